@@ -1,0 +1,31 @@
+# layer(NAME FOLDERS a b USES lower LINKS x PRIVATE_LINKS y): a static library of src/a and src/b.
+#
+# Its include path is a folder of links to just these folders, so that an include from a lower
+# target to a higher one finds no file. A target without sources yet is an interface.
+function(layer name)
+    cmake_parse_arguments(arg "" "ROOT" "FOLDERS;USES;LINKS;PRIVATE_LINKS;OPTIONS" ${ARGN})
+    set(view ${CMAKE_BINARY_DIR}/include/${name})
+    file(MAKE_DIRECTORY ${view})
+    set(patterns)
+    if(arg_ROOT)
+        file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${arg_ROOT} ${view}/${arg_ROOT} SYMBOLIC)
+        list(APPEND patterns ${CMAKE_SOURCE_DIR}/${arg_ROOT}/*.cpp)
+    endif()
+    foreach(folder ${arg_FOLDERS})
+        file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${folder} ${view}/${folder} SYMBOLIC)
+        list(APPEND patterns ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
+    endforeach()
+
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
+    list(FILTER sources EXCLUDE REGEX "_main\\.cpp$")
+    if(sources)
+        add_library(${name} STATIC ${sources})
+        target_include_directories(${name} PUBLIC ${view})
+        target_compile_options(${name} PRIVATE ${arg_OPTIONS})
+        target_link_libraries(${name} PUBLIC ${arg_USES} ${arg_LINKS} PRIVATE ${arg_PRIVATE_LINKS})
+    else()
+        add_library(${name} INTERFACE)
+        target_include_directories(${name} INTERFACE ${view})
+        target_link_libraries(${name} INTERFACE ${arg_USES} ${arg_LINKS} ${arg_PRIVATE_LINKS})
+    endif()
+endfunction()
