@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The words that no name and no chat text may hold.
+class WordFilter {
+public:
+    WordFilter() = default;
+    explicit WordFilter(std::string_view file);    // its first line counts, words apart by "|"
+
+    struct Checked {
+        std::string text;
+        bool clean = true;
+    };
+    Checked checkWord(std::string_view text) const;    // each forbidden word becomes one "*"
+    bool isClean(std::string_view text) const;
+
+private:
+    std::vector<std::string> words_;
+};
