@@ -1,0 +1,79 @@
+#include "config/csv_file.h"
+
+#include "config/csv_cell.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace {
+
+// Keeps empty cells: a value must not slide into the column before it.
+std::vector<std::string_view> cut(std::string_view line, std::size_t expected) {
+    std::vector<std::string_view> cells;
+    cells.reserve(expected);
+    for (std::size_t from = 0; from <= line.size();) {
+        const std::size_t to = std::min(line.find(',', from), line.size());
+        cells.push_back(line.substr(from, to - from));
+        from = to + 1;
+    }
+    return cells;
+}
+
+bool holdsNumerals(std::string_view cell, std::string_view type) {
+    bool sound = true;
+    eachItem(cell, '|', [&](std::string_view item) {
+        if (type == "dyadic") eachItem(item, '&', [&](std::string_view number) { sound = sound && isNumeral(number); });
+        else sound = sound && isNumeral(item);
+    });
+    return sound;
+}
+
+// Lines end in LF, CR LF or CR.
+std::string_view takeLine(std::string_view& rest) {
+    const std::string_view line = rest.substr(0, rest.find_first_of("\r\n"));
+    rest.remove_prefix(line.size());
+    if (rest.starts_with("\r\n")) rest.remove_prefix(2);
+    else if (!rest.empty()) rest.remove_prefix(1);
+    return line;
+}
+
+std::string_view withoutByteOrderMark(std::string_view text) {
+    return text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text;
+}
+
+}  // namespace
+
+CsvFile::CsvFile(std::string name, std::string text) : name_(std::move(name)), text_(std::move(text)) {
+    std::string_view rest = withoutByteOrderMark(text_);
+    for (int line = 1; !rest.empty(); ++line) {
+        const std::string_view content = takeLine(rest);
+        if (content.empty()) continue;
+        if (columns_.empty()) columns_ = cut(content, 16);
+        else if (types_.empty()) types_ = cut(content, columns_.size());
+        else addRow(line, content);
+    }
+    if (types_.size() < columns_.size() || columns_.empty()) {
+        report(1, "needs a line of column names and a line with a type for each");
+        rows_.clear();
+    }
+}
+
+void CsvFile::report(int line, std::string_view what) {
+    problems_.push_back(fmt::format("{}, line {}: {}", name_, line, what));
+}
+
+void CsvFile::addRow(int line, std::string_view text) {
+    Row row{line, cut(text, columns_.size())};
+    if (const std::string fault = faultOf(row); fault.empty()) rows_.push_back(std::move(row));
+    else report(line, fault);
+}
+
+std::string CsvFile::faultOf(const Row& row) const {
+    for (std::size_t i = 0; i < columns_.size(); ++i) {
+        if (i >= row.cells.size() || row.cells[i].empty()) return fmt::format("nothing in column {}", columns_[i]);
+        const bool numbers = i < types_.size() && (types_[i] == "number" || types_[i] == "dyadic");
+        if ((numbers || columns_[i] == "id") && !holdsNumerals(row.cells[i], numbers ? types_[i] : "number"))
+            return fmt::format("\"{}\" in column {} is no number", row.cells[i], columns_[i]);
+    }
+    return {};
+}

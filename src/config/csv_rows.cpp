@@ -1,0 +1,17 @@
+#include "config/csv_rows.h"
+
+#include <algorithm>
+
+int ColumnReader::placeOf(const char* name) {
+    if (step_ == places_.size()) {
+        const auto found = std::ranges::find(file_.columns(), name);
+        places_.push_back(found == file_.columns().end() ? -1 : static_cast<int>(found - file_.columns().begin()));
+        if (places_.back() < 0) file_.report(1, fmt::format("has no column {}", name));
+    }
+    return places_[step_++];
+}
+
+void ColumnReader::refuse(const std::string& why) {
+    file_.report(row_->line, why);
+    sound_ = false;
+}

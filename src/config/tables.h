@@ -1,0 +1,85 @@
+#pragma once
+#include "config/rows_army.h"
+#include "config/rows_building.h"
+#include "config/rows_clan.h"
+#include "config/rows_player.h"
+#include "config/rows_sound.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+// Finds the rows of a table by id.
+template <class Row>
+class RowIndex {
+public:
+    // Rows of levelled things have the id type x 100 + level.
+    const Row* find(int id) const {
+        const auto found = rows_.find(id);
+        return found == rows_.end() ? nullptr : found->second;
+    }
+
+    // Of two rows with one id the later one counts. The rows must stay where they are.
+    void build(const std::vector<Row>& rows) {
+        rows_.clear();
+        rows_.reserve(rows.size());
+        for (const Row& row : rows) rows_[row.id] = &row;
+    }
+
+private:
+    std::unordered_map<int, const Row*> rows_;
+};
+
+template <class Row>
+using RowList = std::vector<Row>;
+
+// Every design table under its key, once as lists and once as indexes.
+template <template <class> class Shape>
+struct DesignTables {
+    Shape<AchieveRow> achieve;
+    Shape<BuildRow> build;
+    Shape<ShopRow> shop;
+    Shape<SoldierRow> soldier;
+    Shape<ImageRow> image;
+    Shape<BuildLimitRow> buildlimit;
+    Shape<SpellRow> spell;
+    Shape<LabRow> lab;
+    Shape<SoldierActionRow> soldierAction;
+    Shape<CupIconRow> cupicon;
+    Shape<ClanFlagRow> clanflag;
+    Shape<ClanLocationRow> clanlocation;
+    Shape<ClanWarRegulationRow> clanwarregulation;
+    Shape<ClanWarPositionRow> clanwarposition;
+    Shape<ClanWarTextureRow> clanwartexture;
+    Shape<BuildOperationIconRow> buildoperationicon;
+    Shape<BuildResRow> buildres;
+    Shape<BuildPositionRow> buildposition;
+    Shape<ExpRow> exp;
+    Shape<NewbieChatRow> newbiechat;
+    Shape<SoundEffectRow> soundeffect;
+    Shape<SoundMusicRow> soundmusic;
+    Shape<SoundArmyRow> soundarmy;
+    Shape<SoundBuildRow> soundbuild;
+    Shape<SoundSkillRow> soundskill;
+    Shape<SoundSceneRow> soundscene;
+};
+
+using CSVConfig = DesignTables<RowList>;
+using CSVHashConfig = DesignTables<RowIndex>;
+
+// The game's rules and texts as designers tune them in res/data/*.csv. Filled once by InitCSVRead,
+// before anything else starts, and only read afterwards.
+extern CSVConfig g_CSVConfig;               // rows in the order of the file
+extern CSVHashConfig g_CSVHashConfig;       // rows by id
+
+// Gives the text of a file named as the game names it ("res/data/build.csv"), nothing when there is none.
+using ReadFile = std::function<std::optional<std::string>(const std::string& name)>;
+
+struct TableReport {
+    std::vector<std::string> problems;      // "build.csv, line 12: nothing in column HP"
+    std::string converted;                  // all tables as one text, for people and tools; nothing reads it back
+};
+
+TableReport loadDesignTables(const ReadFile& readFile);
