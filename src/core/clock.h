@@ -6,8 +6,8 @@
 class Clock {
 public:
     virtual ~Clock() = default;
-    virtual double steady() const = 0;               // seconds; never goes back, counts while the device sleeps
-    virtual std::int64_t unixSeconds() const = 0;    // calendar time
+    virtual double steady() const = 0;             // seconds; never goes back, counts while the device sleeps
+    virtual std::int64_t unixSeconds() const = 0;  // calendar time
 };
 
 class SystemClock : public Clock {
