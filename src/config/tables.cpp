@@ -3,22 +3,41 @@
 #include "config/csv_export.h"
 #include "config/csv_rows.h"
 #include "config/table_list.h"
+#include "core/files.h"
+#include "core/log.h"
 
 CSVConfig g_CSVConfig;
 CSVHashConfig g_CSVHashConfig;
 
-TableReport loadDesignTables(const ReadFile& readFile) {
-    TableReport report{.converted = "CSVConfig={"};
+namespace {
+
+template <class Row>
+std::vector<Row> loadRows(const Files& files, const std::string& name, const char* key, std::string& converted) {
+    const std::optional<std::string> text = files.read("res/data/" + name);
+    if (!text) {
+        devLog("design tables: {} is missing", name);
+        return {};
+    }
+    CsvFile file(name, *text);
+    std::vector<Row> rows = readRows<Row>(file);
+    for (const std::string& problem : file.problems()) devLog("design tables: {}", problem);
+    exportTable(key, file, converted);
+    return rows;
+}
+
+// Flushing a file to the disk takes longer than reading all tables, so it happens only when they have changed.
+void saveConverted(const Files& files, const std::string& converted) {
+    const std::string name = "res/data/csv_config.txt";
+    if (files.read(name) != converted) files.writeWhole(name, converted);
+}
+
+}  // namespace
+
+void InitCSVRead(const Files& files) {
+    std::string converted = "CSVConfig={\n";
     eachTable(g_CSVConfig, g_CSVHashConfig, [&](const char* key, const char* name, auto& rows, auto& index) {
-        using Row = typename std::decay_t<decltype(rows)>::value_type;
-        const std::optional<std::string> text = readFile(std::string("res/data/") + name);
-        if (!text) report.problems.push_back(fmt::format("{} is missing", name));
-        CsvFile file(name, text.value_or(""));
-        rows = readRows<Row>(file);
+        rows = loadRows<typename std::decay_t<decltype(rows)>::value_type>(files, name, key, converted);
         index.build(rows);
-        exportTable(key, file, report.converted);
-        report.problems.insert(report.problems.end(), file.problems().begin(), file.problems().end());
     });
-    report.converted += "}\n";
-    return report;
+    saveConverted(files, converted + "}\n");
 }

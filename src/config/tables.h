@@ -5,11 +5,11 @@
 #include "config/rows_player.h"
 #include "config/rows_sound.h"
 
-#include <functional>
-#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
+
+class Files;
 
 // Finds the rows of a table by id.
 template <class Row>
@@ -74,12 +74,6 @@ using CSVHashConfig = DesignTables<RowIndex>;
 extern CSVConfig g_CSVConfig;               // rows in the order of the file
 extern CSVHashConfig g_CSVHashConfig;       // rows by id
 
-// Gives the text of a file named as the game names it ("res/data/build.csv"), nothing when there is none.
-using ReadFile = std::function<std::optional<std::string>(const std::string& name)>;
-
-struct TableReport {
-    std::vector<std::string> problems;      // "build.csv, line 12: nothing in column HP"
-    std::string converted;                  // all tables as one text, for people and tools; nothing reads it back
-};
-
-TableReport loadDesignTables(const ReadFile& readFile);
+// Rows that break the format or their columns are left out, each with a log line that names table and line.
+// Also writes all tables as one text into the writable folder, for people and tools; nothing reads it back.
+void InitCSVRead(const Files& files);
