@@ -1,0 +1,2 @@
+def write(blocks, out):
+    pass

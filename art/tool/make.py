@@ -1,0 +1,235 @@
+"""Makes everything that the recipes name."""
+import argparse
+import collections
+import concurrent.futures
+import hashlib
+import io
+import json
+import math
+import pathlib
+import pickle
+import sys
+import time
+
+from PIL import Image
+
+from . import credits, fonts, packages, sounds
+from .recipes import read_recipes
+from .sheets import Frame, write_sheets
+from .sources import pictures_of
+
+HOME = pathlib.Path(__file__).resolve().parents[1]
+
+
+# ---- pictures, made once each ----------------------------------------------------------------------------------------
+
+def tool_version(*modules):
+    """Changes when a file of the tool changes that draws pictures."""
+    names = modules or ("picture", "plates", "sources", "solids", "scenery")
+    files = [HOME / "tool" / f"{name}.py" for name in names]
+    return hashlib.sha1(b"".join(f.read_bytes() for f in files if f.exists())).hexdigest()
+
+
+def _modules_for(made_of):
+    """Which parts of the tool a line depends on, so that a change there makes only these pictures anew."""
+    names = ["picture"]
+    for word, module in (("plate:", "plates"), ("solid:", "solids"), ("scenery:", "scenery")):
+        if word in made_of:
+            names.append(module)
+    return names
+
+
+class Studio:
+    """Keeps each made picture under a hash of its recipe line."""
+
+    def __init__(self):
+        self.folder = packages.CACHE / "made"
+        self.folder.mkdir(parents=True, exist_ok=True)
+        self.versions = {}
+
+    def path(self, made_of):
+        modules = tuple(_modules_for(made_of))
+        version = self.versions.setdefault(modules, tool_version(*modules))
+        return self.folder / hashlib.sha1((version + made_of).encode()).hexdigest()
+
+    def make_all(self, wanted, workers):
+        """wanted: recipe text -> where it stands. Makes what is missing, on several cores."""
+        missing = {made_of: place for made_of, place in wanted.items() if not self.path(made_of).exists()}
+        faults = []
+        with concurrent.futures.ProcessPoolExecutor(workers) as pool:
+            jobs = {pool.submit(_make_one, made_of, str(self.path(made_of))): place for made_of, place in missing.items()}
+            for done, job in enumerate(concurrent.futures.as_completed(jobs), 1):
+                if job.exception():
+                    faults.append(f"{jobs[job]}: {type(job.exception()).__name__}: {job.exception()}")
+                if done % 200 == 0:
+                    print(f"art: {done} of {len(jobs)} pictures", flush=True)
+        return faults
+
+    def frames(self, made_of):
+        return pickle.loads(self.path(made_of).read_bytes())
+
+
+def _make_one(made_of, path):
+    made = []
+    for picture in pictures_of(made_of):
+        made.append((picture.image.size, picture.image.tobytes(), picture.x, picture.y))
+    part = pathlib.Path(path + ".part")
+    part.write_bytes(pickle.dumps(made))
+    part.rename(path)
+
+
+# ---- blocks of recipes to files -----------------------------------------------------------------------------------------
+
+class Workshop:
+    def __init__(self, studio, out):
+        self.studio, self.out = studio, out
+        self.sheets = collections.defaultdict(list)         # sheet name -> frames, in the order of the recipes
+        self.frame_of_picture = {}                          # (sheet, bytes) -> frame, so that equal pictures are kept once
+        self.figure_files = {}
+        self.parts = {}
+        self.sheet_of_frame = {}
+
+    def pictures(self, made_of):
+        return [(Image.frombytes("RGBA", size, data), x, y) for size, data, x, y in self.studio.frames(made_of)]
+
+    # a sheet: each entry is a frame
+    def add_sheet(self, block):
+        for entry in block.entries:
+            image, _, _ = self.pictures(entry.made_of)[0]
+            self._add_frame(block.name, entry.name, image, entry.options.get("trim", block.options.get("trim", "yes")) == "yes")
+            if "inset" in entry.options:
+                self._add_part(block, entry, image)
+
+    def _add_part(self, block, entry, image):
+        numbers = [int(n) for n in entry.options["inset"].split(",")]
+        left, top, right, bottom = numbers if len(numbers) == 4 else (numbers * 4 if len(numbers) == 1 else numbers * 2)[:4]
+        part = {"frame": entry.name, "size": list(image.size), "inset": [left, top, right, bottom]}
+        if "pad" in entry.options:
+            pad = [int(n) for n in entry.options["pad"].split(",")]
+            part["pad"] = pad if len(pad) == 4 else (pad * 4 if len(pad) == 1 else pad * 2)[:4]
+        if "for" in entry.options:
+            part["for"] = entry.options["for"]
+        self.parts[entry.name.removeprefix("ui_").removesuffix(".png")] = part
+
+    def _add_frame(self, sheet, name, image, trim=True):
+        left = top = 0
+        small = image
+        if trim:
+            box = image.getchannel("A").point(lambda a: 255 if a > 2 else 0).getbbox() or (0, 0, 1, 1)
+            left, top = box[:2]
+            small = image.crop(box)
+        self.sheets[sheet].append(Frame(name, small, image.size, left, top))
+
+    # loose pictures
+    def add_pictures(self, block):
+        for entry in block.entries:
+            image, _, _ = self.pictures(entry.made_of)[0]
+            path = self.out / block.name / entry.name
+            path.parent.mkdir(parents=True, exist_ok=True)
+            if path.suffix == ".jpg":
+                image.convert("RGB").save(path, quality=92)
+            else:
+                image.save(path, compress_level=4)
+
+    # a figure: each entry is a movement
+    def add_figure(self, block):
+        path = block.options["file"] if "file" in block.options else f"{block.options['in']}/{block.name}"
+        document = self.figure_files.setdefault(path, {"sheets": set(), "scale": float(block.options.get("scale", 1)), "figures": {}})
+        figure = document["figures"].setdefault(block.name, {"size": [0, 0], "movements": {}})
+        above = 0
+        for entry in block.entries:
+            if "mirror" in entry.options:
+                figure["movements"][entry.name] = {"mirror": entry.options["mirror"]}
+                continue
+            sheet = entry.options.get("sheet", block.options["sheet"])
+            document["sheets"].add(sheet)
+            movement, height = self._movement(block.name, sheet, entry)
+            figure["movements"][entry.name] = movement
+            above = max(above, height)
+        if "size" in block.options:
+            figure["size"] = [int(n) for n in block.options["size"].split("x")]
+        elif "cells" in block.options:
+            figure["size"] = [64 * int(block.options["cells"]), max(above, figure["size"][1])]
+        else:
+            figure["size"] = [max(above, figure["size"][0]), max(above, figure["size"][1])]
+
+    def _movement(self, figure, sheet, entry):
+        pictures = self.pictures(entry.made_of)
+        half = max(max(x, image.width - x) for image, x, _ in pictures)
+        above = math.ceil(max(y for _, _, y in pictures))
+        below = math.ceil(max(image.height - y for image, _, y in pictures))
+        size = (2 * math.ceil(half), above + below)
+        prefix = entry.name if entry.name.startswith(figure) else f"{figure}_{entry.name}"
+        names = [self._figure_frame(sheet, f"{prefix}_{number:02}", image, size, size[0] / 2 - x, above - y)
+                 for number, (image, x, y) in enumerate(pictures)]
+        if "order" in entry.options:                       # plays the pictures in another order
+            names = [names[int(n) % len(names)] for n in entry.options["order"].split(",")]
+        movement = {"fps": float(entry.options.get("fps", 10)), "loop": entry.options.get("loop", "yes") == "yes", "frames": names}
+        if below:
+            movement["at"] = [[0, -below]]
+        if "event" in entry.options:                       # event=ActEnd@3, counted from 0; without a number at the last frame
+            movement["events"] = {}
+            for event in entry.options["event"].split(","):
+                name, _, frame = event.partition("@")
+                movement["events"][frame or str(len(names) - 1)] = name
+        return movement, above
+
+    def _figure_frame(self, sheet, name, image, size, left, top):
+        box = image.getchannel("A").point(lambda a: 255 if a > 2 else 0).getbbox() or (0, 0, 1, 1)
+        small = image.crop(box)
+        key = (sheet, size, round(left) + box[0], round(top) + box[1], small.tobytes())
+        if key not in self.frame_of_picture:
+            self.frame_of_picture[key] = name
+            self.sheets[sheet].append(Frame(name, small, size, round(left) + box[0], round(top) + box[1]))
+        return self.frame_of_picture[key]
+
+    # what is left when all blocks are in
+    def write(self):
+        for name, frames in self.sheets.items():
+            for path, page in write_sheets(self.out / name, frames).items():
+                page_name = str(pathlib.Path(path).relative_to(self.out))
+                for frame in page:
+                    if frame.name in self.sheet_of_frame:
+                        raise SystemExit(f"art: the frame {frame.name} stands in {page_name} and {self.sheet_of_frame[frame.name]}")
+                    self.sheet_of_frame[frame.name] = page_name
+        for path, document in self.figure_files.items():
+            used = {self.sheet_of_frame[frame] for figure in document["figures"].values()
+                    for movement in figure["movements"].values() for frame in movement.get("frames", [])}
+            write_json(self.out / f"{path}.ExportJson", document | {"sheets": sorted(used)})
+        write_json(self.out / "res/frames.json", self.sheet_of_frame)
+        write_json(self.out / "res/ui/parts.json", self.parts)
+
+
+def write_json(path, value):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_text(json.dumps(value, ensure_ascii=False, separators=(",", ":")) + "\n")
+
+
+def main():
+    options = argparse.ArgumentParser(description="Makes the game's art from free packages by the recipes in art/recipes.")
+    options.add_argument("--out", type=pathlib.Path, default=HOME.parent / "build/art")
+    options.add_argument("--only", default="", help="recipe files to read, by the start of their names, with commas")
+    options.add_argument("-j", type=int, default=4, help="how many cores to use")
+    options = options.parse_args()
+    started = time.time()
+    packages.fetch_all()
+    paths = [p for p in (HOME / "recipes").glob("*.txt") if any(p.name.startswith(o) for o in options.only.split(","))]
+    blocks = read_recipes(paths)
+    drawn = [b for b in blocks if b.kind not in ("sounds",)]
+    wanted = {e.made_of: e.place for b in drawn for e in b.entries if "mirror" not in e.options}
+    studio = Studio()
+    faults = studio.make_all(wanted, options.j)
+    if faults:
+        sys.exit("\n".join(["art: these recipes failed:"] + sorted(set(faults))))
+    workshop = Workshop(studio, options.out)
+    add = {"sheet": workshop.add_sheet, "figure": workshop.add_figure, "pictures": workshop.add_pictures}
+    for block in drawn:
+        add[block.kind](block)
+    workshop.write()
+    faults = sounds.make_all([b for b in blocks if b.kind == "sounds"], options.out, options.j)
+    if not options.only:
+        fonts.make_all(options.out)
+        credits.write(blocks, options.out)
+    if faults:
+        sys.exit("\n".join(["art: these sounds failed:"] + faults))
+    print(f"art: {len(wanted)} recipes, {len(workshop.sheets)} sheets in {time.time() - started:.0f} s, in {options.out}")

@@ -1,0 +1,64 @@
+"""Fetches the free packages that the art is made of, once, into a cache outside the build."""
+import os
+import pathlib
+import subprocess
+import tempfile
+
+CACHE = pathlib.Path(os.environ.get("VILLAGE_ART_CACHE", pathlib.Path.home() / ".cache/village-art"))
+LIST = pathlib.Path(__file__).resolve().parents[2] / "tools/packages-art.txt"
+
+
+def listed():
+    """The packages of tools/packages-art.txt as (way, name, version)."""
+    for line in LIST.read_text().splitlines():
+        words = line.partition("#")[0].split()
+        if words:
+            way, name, *version = words
+            yield way, name, version[0] if version else ""
+
+
+def folder(name):
+    return CACHE / "packages" / name.replace("/", "_").strip("@")
+
+
+def fetch_all():
+    """Installs the tools and unpacks the packages that are not there yet."""
+    missing_tools = [name for way, name, _ in listed() if way == "tool" and not _installed(name)]
+    if missing_tools:
+        print("art: installing", *missing_tools)
+        subprocess.run(["apt-get", "install", "-y", "--no-install-recommends", *missing_tools],
+                       check=True, stdout=subprocess.DEVNULL)
+    for way, name, version in listed():
+        if way in FETCH and not folder(name).exists():
+            print("art: fetching", name, flush=True)
+            _unpack_whole(folder(name), lambda target: FETCH[way](name, version, target))
+
+
+def _installed(name):
+    return subprocess.run(["dpkg", "-s", name], capture_output=True).returncode == 0
+
+
+def _unpack_whole(target, fetch):
+    """A package is there whole or not at all."""
+    target.parent.mkdir(parents=True, exist_ok=True)
+    with tempfile.TemporaryDirectory(dir=target.parent) as work:
+        fetch(pathlib.Path(work))
+        (pathlib.Path(work) / "content").rename(target)
+
+
+def _fetch_debian(name, _, work):
+    """Only the data: nothing is installed and no dependency is followed."""
+    subprocess.run(["apt-get", "-q", "-o", "APT::Sandbox::User=root", "download", name],
+                   cwd=work, check=True, stdout=subprocess.DEVNULL)
+    archive = next(work.glob("*.deb"))
+    subprocess.run(["dpkg-deb", "-x", archive, work / "content"], check=True)
+
+
+def _fetch_npm(name, version, work):
+    subprocess.run(["npm", "pack", "--silent", f"{name}@{version}" if version else name],
+                   cwd=work, check=True, stdout=subprocess.DEVNULL)
+    (work / "content").mkdir()
+    subprocess.run(["tar", "-xzf", next(work.glob("*.tgz")), "-C", work / "content"], check=True)
+
+
+FETCH = {"debian": _fetch_debian, "npm": _fetch_npm}
