@@ -40,6 +40,7 @@ Timers::Due Timers::takeFirst() {
 void Timers::step(double dt) {
     const auto life = life_.alive();
     const double until = now_ + dt;
+    brokenOff_ = false;
     while (!queue_.empty() && queue_.front().time <= until + kRounding) {
         const Due due = takeFirst();
         const auto timer = due.timer.lock();
@@ -50,7 +51,7 @@ void Timers::step(double dt) {
         else
             timer->on = false;
         timer->function();
-        if (life.expired()) return;
+        if (life.expired() || brokenOff_) return;
     }
     now_ = until;
     frame_(dt);

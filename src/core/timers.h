@@ -20,6 +20,7 @@ public:
     }
 
     void step(double dt);
+    void breakOff() { brokenOff_ = true; }    // from a callback: what is still due in this step waits for the next one
 
 private:
     struct Timer : Listening {
@@ -39,6 +40,7 @@ private:
     std::vector<Due> queue_;  // a heap, the next one in front
     double now_ = 0;
     std::uint64_t order_ = 0;
+    bool brokenOff_ = false;
     Signal<double> frame_;
     Lifetime life_;
 };

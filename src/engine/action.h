@@ -9,15 +9,20 @@
 
 class Node;
 
-enum class Ease { Linear, In, Out, InOut, BackIn, BackOut, BounceOut, ElasticOut, SineInOut };
+enum class Ease {
+    Linear, In, Out, InOut, SineInOut, ExpoIn, ExpoOut, ExpoInOut,
+    BackIn, BackOut, BounceIn, BounceOut, BounceInOut, ElasticOut
+};
+float eased(Ease ease, float rate, float progress);    // rate: the power of In, Out and InOut; 0 is 2
 
 // A movement over time, as a value: node.run(sequence({moveTo(0.2f, {10, 0}), call([&] { ... })})).
-// Moves in x and in y, scale, rotation, opacity and tint change on their own, so that two actions combine.
+// Places in x and in y, scale, rotation, opacity and tint change on their own, and a move leaves alone what it need
+// not change: two actions combine. Of two that change the same, the later one wins.
 class Action {
 public:
     struct Body;
     explicit Action(std::shared_ptr<const Body> body) : body_(std::move(body)) {}
-    Action eased(Ease ease, float rate = 0) const;
+    Action eased(Ease ease, float rate = 0) const;    // in a sequence or together: each part on its own
     const Body& body() const { return *body_; }
     const std::shared_ptr<const Body>& shared() const { return body_; }
 

@@ -22,12 +22,21 @@ struct Rect {
         return p.x >= origin.x && p.y >= origin.y && p.x <= origin.x + size.width && p.y <= origin.y + size.height;
     }
     constexpr Vec2 centre() const { return {origin.x + size.width / 2, origin.y + size.height / 2}; }
+    constexpr bool overlaps(Rect other) const {
+        return origin.x < other.origin.x + other.size.width && other.origin.x < origin.x + size.width &&
+               origin.y < other.origin.y + other.size.height && other.origin.y < origin.y + size.height;
+    }
+    Rect common(Rect other) const;    // of size 0 when they don't overlap
     friend constexpr bool operator==(Rect, Rect) = default;
 };
 
 struct Color {
     unsigned char r = 255, g = 255, b = 255, a = 255;
     friend constexpr bool operator==(Color, Color) = default;
+    friend constexpr Color operator*(Color left, Color right) {
+        constexpr auto times = [](int x, int y) { return static_cast<unsigned char>((x * y + 127) / 255); };
+        return {times(left.r, right.r), times(left.g, right.g), times(left.b, right.b), times(left.a, right.a)};
+    }
 };
 
 // Row vectors: x' = a x + c y + tx, y' = b x + d y + ty.
@@ -39,5 +48,6 @@ struct Transform {
                 c * next.b + d * next.d,        tx * next.a + ty * next.c + next.tx,
                 tx * next.b + ty * next.d + next.ty};
     }
-    Transform inverse() const;
+    Transform inverse() const;    // of a transform without area: all points lead to 0,0
+    Rect box(Rect rect) const;    // upright, around the transformed one
 };

@@ -14,6 +14,7 @@ class ActionRun;
 class Renderer;
 class Stage;
 class TouchArea;
+struct TouchHit;
 
 // A thing on the screen with a place, children, actions and timers. Its parent holds it; nobody else needs to.
 class Node : public std::enable_shared_from_this<Node> {
@@ -64,6 +65,7 @@ public:
     virtual void setVisible(bool visible);
     Color color() const { return color_; }
     void setColor(Color tint);                   // multiplies this node and, with cascade, all below
+    void setColorCascades(bool cascades) { colorCascades_ = cascades; }
     float opacity() const { return opacity_; }
     void setOpacity(float opacity);              // 0 to 1, always cascades
     int depth() const { return depth_; }
@@ -71,6 +73,9 @@ public:
     int globalDepth() const { return globalDepth_; }
     void setGlobalDepth(int depth);              // not 0: drawn out of tree order, below (< 0) or above all
     void setClipping(bool clips) { clips_ = clips; }
+    // Greyed: "not now". Whatever is drawn by it, and with `below` by all its children, pictures and texts alike.
+    void showGray(bool gray, bool below = true);
+    Stage* stage() const { return stage_; }      // null outside the running scene
     bool shownOnStage() const;                   // on the running scene, and it and all above are visible
 
     // Between spaces. World is the design screen.
@@ -80,14 +85,14 @@ public:
     Rect worldBox() const;
 
     // Time. Everything here ends with the node, stands still outside the running scene, goes on while hidden.
-    void run(Action action);
-    void run(Action action, std::string_view key);    // replaces what runs under the same key
-    void stop(std::string_view key);
-    void stopAllActions();
+    // With a key it replaces what runs under the same key; without one it runs beside all others.
+    void run(Action action, std::string_view key = {});
+    void every(double seconds, std::function<void()> tick, std::string_view key = {});    // first after one interval
+    void after(double seconds, std::function<void()> call, std::string_view key = {});
+    void eachFrame(std::function<void(double)> update, std::string_view key = {});
+    void stop(std::string_view key);             // an action or a timer, also from inside its own call
+    void stopAllActions();                       // timers go on
     bool running(std::string_view key) const;
-    void every(double seconds, std::function<void()> tick);    // first after one interval
-    void after(double seconds, std::function<void()> call);
-    void eachFrame(std::function<void(double)> update);
 
     // Keeps listeners (signals, timers, requests) that end with the node.
     void keep(Connection connection);
@@ -95,12 +100,16 @@ public:
     // Touch: see touch.h.
     TouchArea& touch();                          // made on first use
     TouchArea* touchIfAny() const { return touch_.get(); }
+    void pauseTouches(bool paused) { touchesPaused_ = paused; }    // its own and all below
 
     // For the stage and for kinds of nodes.
     void visit(Renderer& renderer, Color tint, float opacity);
-    void advance(double seconds);
+    void advance(double seconds);                // its own timers and actions, not its children's
     virtual void draw(Renderer&) {}
-    virtual void update(double) {}
+    virtual void update(double) { updates_ = false; }    // each frame, for kinds that override it (and don't call this)
+    void listActive(std::vector<std::shared_ptr<Node>>& active);
+    void listHits(Vec2 place, int globalDepth, std::vector<TouchHit>& hits);    // in drawing order
+    void setStage(Stage* stage);
 
 protected:
     virtual void entered() {}                    // now part of the running scene
@@ -109,23 +118,29 @@ protected:
     Color shownColor_;                           // tint and opacity of all above and its own, set before draw
 
 private:
-    friend class Stage;
     struct Timing;
 
-    void sortChildren();
-    void setOnStage(bool onStage);
+    Timing& timing();
+    const std::vector<Node*>& drawingOrder();
+    void drawAll(Renderer& renderer, Color tint, float opacity);
+    void drawSpecially(Renderer& renderer, Color tint, float opacity);
+    void detach(Node& child);
 
     Node* parent_ = nullptr;
-    std::vector<std::shared_ptr<Node>> children_;
+    Stage* stage_ = nullptr;
+    std::vector<std::shared_ptr<Node>> children_;    // in order of adding
+    std::vector<Node*> drawingOrder_;
     Vec2 position_, anchor_{0.5f, 0.5f}, scale_{1, 1};
     Size size_;
     float rotation_ = 0, opacity_ = 1;
     Color color_;
     int depth_ = 0, globalDepth_ = 0;
-    bool visible_ = true, clips_ = false, onStage_ = false, unsorted_ = false;
-    mutable bool moved_ = true;
+    unsigned order_ = 0, nextOrder_ = 0;         // among its siblings; of its next child
+    bool visible_ = true, clips_ = false, unsorted_ = false, updates_ = true, touchesPaused_ = false;
+    bool gray_ = false, grayBelow_ = false, colorCascades_ = false;
+    mutable bool moved_ = true;                  // then `world_` is out of date, here and in all below
     mutable Transform world_;
     std::unique_ptr<Timing> timing_;             // most nodes have none
     std::unique_ptr<TouchArea> touch_;
-    std::vector<Connection> kept_;
+    Connections kept_;
 };

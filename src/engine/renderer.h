@@ -1,9 +1,8 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
-#include <vector>
 
+#include "core/lifetime.h"
 #include "engine/geometry.h"
 
 struct SDL_Renderer;
@@ -20,23 +19,43 @@ struct FrameStatistics {
     double submitSeconds = 0;    // CPU before the pixels
 };
 
-// Everything is a quad. Quads of one texture and clip that follow each other become one draw call.
+// Everything is a quad, and quads of one texture become one draw call: a quad joins an earlier call of its texture
+// unless it would then vanish below something that was drawn in between. What lies off the screen is left out.
 class Renderer {
 public:
-    explicit Renderer(SDL_Renderer* target);
+    explicit Renderer(SDL_Renderer* target);      // without a target it only counts
     ~Renderer();
+    Renderer(const Renderer&) = delete;
+    Renderer& operator=(const Renderer&) = delete;
 
     void begin(Size output);                      // letter-boxes the design size into it
-    void quad(const Texture& texture, const Corner (&corners)[4]);    // lower left, lower right, upper right, upper left
+    // Corners: lower left, lower right, upper right, upper left. Without a texture it is plain colour.
+    void quad(const Texture* texture, const Corner (&corners)[4]);
+    void quad(const Texture& texture, const Corner (&corners)[4]) { quad(&texture, corners); }
+    // `source` in pixels of the texture, from its upper left.
     void sprite(const Texture& texture, const Transform& world, Rect own, Rect source, Color color);
-    void triangles(const Texture* texture, const Corner* corners, int count);
-    void pushClip(Rect world);
+    void fill(const Transform& world, Rect own, Color color);
+    void triangles(const Texture* texture, const Corner* corners, int count);    // three corners each
+    void pushClip(Rect world);                    // within the clip that already holds
     void popClip();
     void end();
+
+    // What nodes set for themselves and all below. Each gives back what held before.
+    int setDepth(int globalDepth);                // not 0: below (< 0) or above all else
+    int depth() const;
+    bool setGray(bool gray);
+    bool gray() const;
+
+    SDL_Renderer* target() const { return target_; }
+    std::weak_ptr<const void> alive() const { return life_.alive(); }
+    void forgetTextures() { life_.renew(); }      // the machine has lost them; each is made again when next drawn
     const FrameStatistics& statistics() const { return statistics_; }
 
 private:
-    struct Batch;
-    std::unique_ptr<Batch> batch_;
+    struct Frame;
+
+    SDL_Renderer* target_;
+    std::unique_ptr<Frame> frame_;
     FrameStatistics statistics_;
+    Lifetime life_;
 };

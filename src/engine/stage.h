@@ -2,13 +2,13 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string_view>
 #include <vector>
 
 #include "core/signal.h"
 #include "engine/geometry.h"
-#include "engine/touch.h"
+#include "engine/touch_blocker.h"
+#include "engine/touch_router.h"
 
 class Node;
 class Renderer;
@@ -21,30 +21,35 @@ class Stage {
 public:
     Stage();
     ~Stage();
+    Stage(const Stage&) = delete;
+    Stage& operator=(const Stage&) = delete;
 
     // Scenes are plain nodes of the design size.
     void runScene(std::shared_ptr<Node> scene, float fadeThroughBlack = 0);    // replaces the running one
     void pushScene(std::shared_ptr<Node> scene);
     void popScene();
-    Node* scene() const;
-    Node& top();                                            // above all scenes; survives their change
+    Node* scene() const { return scenes_.empty() ? nullptr : scenes_.back().get(); }
+    bool changingScene() const { return fade_.seconds > 0; }
+    Node& top() { return *top_; }                           // above all scenes; survives their change
     Signal<> sceneEntered;                                  // its fade has ended
     Signal<> sceneLeaving;                                  // the fade to the next one has begun
 
     void step(double seconds);                              // timers, actions, updates
-    void setFixedStep(double seconds) { fixedStep_ = seconds; }    // 0: as measured
-    void setSpeed(double ratio) { speed_ = ratio; }                // 0 or 1: normal
+    void setFixedStep(double seconds);                      // 0: as measured; otherwise whole steps of this length
+    void setSpeed(double ratio) { speed_ = ratio; }         // 0 or 1: normal
     void draw(Renderer& renderer);
 
     // Fingers, in design units.
     void touchDown(int id, Vec2 place);
-    void touchMove(int id, Vec2 place);
-    void touchUp(int id);
-    void touchCancel(int id);
+    void touchMove(int id, Vec2 place) { router_.move(id, place); }
+    void touchUp(int id) { router_.finish(id, TouchPhase::Ended); }
+    void touchCancel(int id) { router_.finish(id, TouchPhase::Cancelled); }
     void wheel(Vec2 place, float amount);
-    void handOver(int id, Node& next);                      // the old owner hears `cancelled`, the next one `began`
-    const std::vector<Touch>& touches() const { return touches_; }
+    void handOver(int id, Node& next) { router_.handOver(id, next); }    // the old owner hears `cancelled`, the next one `began`
+    std::shared_ptr<Node> touchOwner(int id) const { return router_.owner(id); }
+    const std::vector<Touch>& touches() const { return router_.touches(); }
     Node* nodeAt(Vec2 place);                               // who would be asked first
+    TouchEventBlocker blocker;
 
     // Keys and text.
     Connection onBack(std::function<bool()> handler);       // latest first; true: taken
@@ -58,10 +63,23 @@ public:
     double now() const { return now_; }                     // seconds of stage time
 
 private:
-    struct Scenes;    // the stack, the fade and who owns which finger
+    struct Fade {
+        std::shared_ptr<Node> next;                         // none in the second half
+        double seconds = 0, elapsed = 0;
+    };
+    struct BackHandler;
 
-    std::unique_ptr<Scenes> scenes_;
-    std::vector<Touch> touches_;
-    std::vector<std::pair<int, std::function<bool()>>> backHandlers_;
-    double now_ = 0, fixedStep_ = 0, speed_ = 0;
+    void advance(double seconds);
+    void advanceFade(double seconds);
+    float darkness() const;
+    void enter(std::shared_ptr<Node> scene);
+    std::vector<TouchHit> frontFirst(Vec2 place);
+
+    TouchRouter router_;
+    std::shared_ptr<Node> top_;
+    std::vector<std::shared_ptr<Node>> scenes_;             // the last one runs
+    Fade fade_;
+    std::vector<std::shared_ptr<Node>> active_;             // kept for its memory
+    std::vector<std::weak_ptr<BackHandler>> backHandlers_;
+    double now_ = 0, fixedStep_ = 0, unspent_ = 0, speed_ = 0;
 };

@@ -27,10 +27,14 @@ public:
     std::function<void(const Touch&)> moved;
     std::function<void(const Touch&)> ended;
     std::function<void(const Touch&)> cancelled;
-    std::function<void(const Touch&, TouchPhase)> watch;    // sees every finger on it and takes none
+    // Sees fingers and takes none: those that come to it because nobody in front took them, and those that something
+    // below it in the tree has taken (a list sees the finger on its row's button, and may have it handed over).
+    std::function<void(const Touch&, TouchPhase)> watch;
     std::function<void(Vec2 place, float amount)> wheel;
     std::function<bool(Vec2 world)> hits;                   // in place of the node's box
     int priority = 0;                                       // above 0: before all in drawing order, highest first
     float margin = 0;                                       // widens the box on all sides
     bool enabled = true;
+
+    bool reaches(const Node& node, Vec2 world) const;
 };
