@@ -25,5 +25,5 @@ add_custom_command(OUTPUT ${message_headers} ${generated}/messages/codec.cpp
     COMMAND make_messages ${generated} ${descriptor_sets}
     DEPENDS make_messages ${descriptor_sets})
 
-target_sources(model PRIVATE ${message_headers})
+target_sources(model PRIVATE ${message_headers} ${generated}/messages/codec.cpp)
 target_include_directories(model PUBLIC ${generated})

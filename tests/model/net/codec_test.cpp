@@ -1,0 +1,102 @@
+#include "net/codec.h"
+
+#include <google/protobuf/descriptor.pb.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "core/files.h"
+#include "core/log.h"
+#include "core/scratch_folder.h"
+#include "messages/all.h"
+#include "net/message_table.h"
+
+namespace {
+// Gives every field of a message, however deep, a value of its own.
+struct Fill {
+    int count = 0;
+
+    void operator()(const char*, std::string& value) { value = "文" + std::to_string(++count); }
+    void operator()(const char*, bool& value) { value = true; }
+    template <class T> void operator()(const char* name, std::optional<T>& value) { (*this)(name, value.emplace()); }
+    template <class T> void operator()(const char* name, std::vector<T>& values) {
+        values.resize(2);
+        for (T& value : values) (*this)(name, value);
+    }
+    template <class T> void operator()(const char*, T& value) {
+        if constexpr (requires { T::messageName; }) T::each(value, *this);
+        else value = static_cast<T>(sizeof(T) == 8 ? (1LL << 40) + ++count : ++count);
+    }
+};
+
+std::string file(const std::string& name) { return Files(ScratchFolder().path).read(name).value(); }
+}
+
+class CodecTest : public testing::Test {
+protected:
+    ScratchFolder scratch;
+    Files files{scratch.path};
+};
+
+TEST_F(CodecTest, EveryMessageArrivesAsItWasSent) {
+    EXPECT_THAT(RegisterPBFile(files), testing::IsEmpty());
+    everyMessage([]<class M>() {
+        M sent, received;
+        M::each(sent, Fill{});
+        ASSERT_TRUE(decode(encode(sent), received)) << M::messageName;
+        EXPECT_TRUE(sent == received) << M::messageName;
+    });
+}
+
+TEST_F(CodecTest, TheTableAndTheSchemaNameTheSameMessages) {
+    std::set<std::string> inTable{"message", "s2c_local_chat_msg"}, inSchema;
+    for (const MessageEntry& entry : msgTable()) {
+        if (entry.fromClient()) inTable.insert("c2s_" + std::string(entry.key));
+        if (entry.fromServer()) inTable.insert("s2c_" + std::string(entry.key));
+    }
+    everyMessage([&]<class M>() {
+        if (!std::string_view(M::messageName).starts_with("p_")) inSchema.insert(M::messageName);
+    });
+    EXPECT_EQ(inTable, inSchema);
+    EXPECT_EQ(findMessage("role_info")->form, MessageForm::Push);
+    EXPECT_EQ(findMessage("role_infos"), nullptr);
+}
+
+// Another server numbers its fields its own way, sends enums where we have texts, and lacks what it doesn't know.
+TEST_F(CodecTest, FollowsTheRegisteredSets) {
+    google::protobuf::FileDescriptorSet set;
+    ASSERT_TRUE(set.ParseFromString(file("res/pb/building.pb")));
+    for (auto& message : *set.mutable_file(0)->mutable_message_type()) {
+        if (message.name() != "c2s_operate_building") continue;
+        message.mutable_field(0)->set_number(9);
+        message.mutable_field(0)->set_type(google::protobuf::FieldDescriptorProto::TYPE_ENUM);
+        message.mutable_field(0)->set_type_name("operation");
+        message.mutable_field()->RemoveLast();
+    }
+    auto& operation = *set.mutable_file(0)->add_enum_type();
+    operation.set_name("operation");
+    for (const char* name : {"none", "operate_building_upgrade"}) {
+        operation.add_value()->set_name(name);
+        operation.mutable_value()->rbegin()->set_number(operation.value_size() - 1);
+    }
+    ASSERT_TRUE(files.writeWhole("res/pb/building.pb", set.SerializeAsString()));
+
+    EXPECT_THAT(RegisterPBFile(files), testing::ElementsAre("c2s_operate_building.operate"));
+    const c2s_operate_building sent{.type = "operate_building_upgrade", .index = {7}, .operate = 2};
+    EXPECT_EQ(encode(sent), std::string("\x12\x01\x07\x48\x01", 5));
+    c2s_operate_building received;
+    ASSERT_TRUE(decode(encode(sent), received));
+    EXPECT_EQ(received, (c2s_operate_building{.type = "operate_building_upgrade", .index = {7}}));
+}
+
+TEST_F(CodecTest, RefusesWhatIsNoMessageAndLogsBrokenTextsOnce) {
+    RegisterPBFile(files);
+    s2c_role_change_name name{.name = "old"};
+    EXPECT_FALSE(decode("\x0a\x7f short", name));
+    EXPECT_EQ(name.name, "old");
+
+    const LogCapture log;
+    for (int i = 0; i < 100; ++i) EXPECT_FALSE(decode("\x0a\x02\xff\xfe", name));
+    EXPECT_EQ(log.lines().size(), 1u);
+}
