@@ -1,0 +1,102 @@
+#pragma once
+#include "common/by_id.h"
+#include "common/offset.h"
+
+#include <array>
+
+// How a village is drawn: sizes, places and depths on its map, in pixels at scale 1.
+
+constexpr int titleX = 40, titleY = 40;                        // cells of the grid
+inline constexpr std::array<int, 2> tilePngSize{64, 32};              // a cell
+constexpr int bg_width = 2560, bg_height = 2048;               // the whole map
+constexpr int tileMapDiff_X = 0, tileMapDiff_Y = 480;          // lower left corner of the grid's box in it
+constexpr int tileMapDiff_fb_X = 0, tileMapDiff_fb_Y = 480;    // on expeditions
+
+constexpr double jq_scene_max_scale = 1.2;
+constexpr double jq_scene_min_scale = 0.5;
+constexpr double jq_battle_view_scale = 2.2;                   // card battle
+
+constexpr double jq_default_map_scale(int sceneType) { return sceneType == 10 ? 1 : 0.75; }
+constexpr Offset jq_default_map_pos(int sceneType) { return sceneType == 10 ? Offset{-600, -800} : Offset{-300, -580}; }
+
+// Depth of what stands on the map: this less its y. What is selected or dragged takes the value itself.
+constexpr int jq_config_max_zorder = 4000;
+
+// Buildings
+constexpr double jq_config_build_scale = 1;                    // figures are drawn at the size of the grid
+constexpr int jq_build_nameLbl_fontsize = 24;
+constexpr int offset_nameLbl_Y = 150;
+constexpr int offset_upgradeTimeLbl_Y = 130;
+inline constexpr std::array jq_build_tag_text{"研究", "制作法术", "冷却中", "训练"};
+constexpr double jq_config_select_build_scale_value = 0.08;    // the bounce of a selected building
+constexpr double jq_config_select_build_scale_time1 = 0.08;
+constexpr double jq_config_select_build_scale_time2 = 0.12;
+constexpr double jq_build_dead_remove_time = 0.15;             // after its end: the figure goes, the ruins come
+constexpr double jq_build_canhai_show_time = 0.25;
+constexpr double jq_build_blood_scale = 0.3;
+constexpr double jq_build_speedup_sprite_scale = 0.8;
+constexpr Offset jq_build_speedup_sprite_pos{0, -25};
+constexpr Offset jq_dct_animation_pos{2, -100};                // beam of the hidden tower
+
+constexpr double jq_gather_png_scale = 0.6;
+constexpr Offset jq_gather_png_pos{0, 110};
+inline constexpr std::array<Offset, 5> jq_gather_particle_pos{{{0, 120}, {0, 110}, {0, 80}, {0, 90}, {0, 90}}};
+
+struct RailPlace {
+    double scale, x, y;
+};
+constexpr auto jq_build_rail_data = byLevel<RailPlace>({{1, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 0, 0}});    // fence by footprint
+
+// Where a building's tag stands: by type x 100 + level or by type.
+constexpr auto jq_build_tag_pos = byId<Offset>({{201, {0, 156}}, {202, {0, 170}}, {203, {0, 213}}, {204, {0, 245}},
+    {205, {0, 240}}, {206, {0, 245}}, {9, {0, 176}}, {10, {0, 168}}, {11, {0, 140}}, {12, {0, 160}}, {13, {0, 140}}},
+    {0, offset_nameLbl_Y});
+
+// Shadow and health bar; buildings that aren't listed cast what their figure has painted.
+struct BuildShadow {
+    double scale = 0;
+    Offset shadow, blood;
+};
+constexpr auto jq_build_shadow_config = byId<BuildShadow>({{1, {0.9, {-30, 30}, {0, 30}}}, {18, {0.35, {-3, -11}, {}}},
+    {906, {0, {0, 70}, {-5, 60}}}});
+
+// The archer on an arrow tower and the mage on a mage tower, by the tower's level.
+constexpr auto jq_build_gjt_soldier = byLevel<Offset>({{0, -10}, {0, -10}, {0, -10}, {0, -10}, {0, -10}, {2, -16}, {2, -16},
+    {2, -16}, {2, -16}, {2, -16}, {2, -16}, {2, -16}});
+constexpr auto jq_build_fst_soldier = byLevel<Offset>({{8, 12}, {8, 12}, {8, 18}, {3, 16}, {3, 16}, {3, 13}, {0, 12}, {2, 10}});
+
+// Clan name and flag on the clan castle
+constexpr int jq_clan_name_size = 20;
+constexpr double jq_clan_icon_scale = 0.5;
+constexpr Offset jq_clan_icon_pos{0, 120};
+
+// Units
+constexpr double jq_config_soldier_scale = 1;
+constexpr double jq_soldier_blood_scale = 0.2;
+constexpr double jq_hero_blood_scale = 0.4;
+constexpr double jq_soldier_dead_scale = 0.6;
+constexpr int add_life_posy = -20;
+constexpr double SoldierShadeScale = 0.2;
+constexpr Offset SoldierShadeDiffXY{0, 10};
+constexpr auto jq_solder_weapon_pos = byId<Offset>({{2, {0, 24}}, {6, {0, 0}}, {7, {0, 28}}, {8, {0, 20}}, {9, {0, 40}},
+    {100, {0, 20}}, {105, {0, 24}}, {106, {0, 20}}, {51, {0, 30}}, {53, {0, 30}}});
+constexpr auto jq_soldier_weapon_scale = byId<double>({{9, 1.4}}, 1);
+
+// Strolling through the village
+constexpr double jq_config_soldier_move_time = 4;              // seconds between two walks of the camps' troops
+constexpr int jq_config_soldier_move_count_min = 1;            // troops that set out at once
+constexpr int jq_config_soldier_move_count_max = 3;
+struct ChatterTimes {
+    double leastWait, mostWait, shown;
+};
+constexpr ChatterTimes jq_main_villager_chat_show_time{12, 30, 5};
+
+// Spells drop from above
+constexpr double jq_magic_drop_time = 0.4;
+constexpr double jq_magic_drop_y = 400;
+constexpr double jq_magic_drop_angle = 720;
+
+// Action bar
+constexpr int jq_show_btn_height1 = 100;                       // village
+constexpr int jq_show_btn_height2 = 220;                       // layout editor
+constexpr int jq_show_btn_levLbl_Y = 130;
