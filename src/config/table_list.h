@@ -29,4 +29,23 @@ void eachTable(CSVConfig& rows, CSVHashConfig& index, auto&& table) {
     table("soundbuild", "soundindexbuild.csv", rows.soundbuild, index.soundbuild);
     table("soundskill", "soundindexskill.csv", rows.soundskill, index.soundskill);
     table("soundscene", "soundscene.csv", rows.soundscene, index.soundscene);
+    table("equip", "equip.csv", rows.equip, index.equip);
+    table("equip_strengthen", "equip_strengthen.csv", rows.equip_strengthen, index.equip_strengthen);
+    table("hero", "hero.csv", rows.hero, index.hero);
+    table("heroPro", "hero_property.csv", rows.heroPro, index.heroPro);
+    table("heroColor", "hero_color.csv", rows.heroColor, index.heroColor);
+    table("heroCombination", "hero_combination.csv", rows.heroCombination, index.heroCombination);
+    table("heroUpgrade", "hero_upgrade.csv", rows.heroUpgrade, index.heroUpgrade);
+    table("heroEvolution", "hero_evolution.csv", rows.heroEvolution, index.heroEvolution);
+    table("heroStarUp", "hero_starup.csv", rows.heroStarUp, index.heroStarUp);
+    table("heroAptAdd", "hero_aptitud.csv", rows.heroAptAdd, index.heroAptAdd);
+    table("heroAptDis", "hero_aptituddis.csv", rows.heroAptDis, index.heroAptDis);
+    table("hero_command", "hero_command.csv", rows.hero_command, index.hero_command);
+    table("skillvyn", "skill_vyn.csv", rows.skillvyn, index.skillvyn);
+    table("heroSkill", "skill_vyn.csv", rows.heroSkill, index.heroSkill);
+    table("heroMaterial", "hero_material.csv", rows.heroMaterial, index.heroMaterial);
+    table("expedition", "expedition.csv", rows.expedition, index.expedition);
+    table("expeditionPage", "expedition_page.csv", rows.expeditionPage, index.expeditionPage);
+    table("reward", "reward.csv", rows.reward, index.reward);
+    table("monsterDrop", "monster_drop.csv", rows.monsterDrop, index.monsterDrop);
 }

@@ -2,6 +2,9 @@
 #include "config/rows_army.h"
 #include "config/rows_building.h"
 #include "config/rows_clan.h"
+#include "config/rows_expedition.h"
+#include "config/rows_hero.h"
+#include "config/rows_item.h"
 #include "config/rows_player.h"
 #include "config/rows_sound.h"
 
@@ -64,6 +67,25 @@ struct DesignTables {
     Shape<SoundBuildRow> soundbuild;
     Shape<SoundSkillRow> soundskill;
     Shape<SoundSceneRow> soundscene;
+    Shape<EquipRow> equip;
+    Shape<EquipStrengthenRow> equip_strengthen;
+    Shape<HeroRow> hero;
+    Shape<HeroProRow> heroPro;
+    Shape<HeroColorRow> heroColor;
+    Shape<HeroCombinationRow> heroCombination;
+    Shape<HeroUpgradeRow> heroUpgrade;
+    Shape<HeroEvolutionRow> heroEvolution;
+    Shape<HeroStarUpRow> heroStarUp;
+    Shape<HeroAptAddRow> heroAptAdd;
+    Shape<HeroAptDisRow> heroAptDis;
+    Shape<HeroCommandRow> hero_command;
+    Shape<HeroSkillRow> skillvyn;           // one file under two keys, like heroSkill
+    Shape<HeroSkillRow> heroSkill;
+    Shape<HeroMaterialRow> heroMaterial;
+    Shape<ExpeditionRow> expedition;
+    Shape<ExpeditionPageRow> expeditionPage;
+    Shape<RewardRow> reward;
+    Shape<MonsterDropRow> monsterDrop;
 };
 
 using CSVConfig = DesignTables<RowList>;
