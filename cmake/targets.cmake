@@ -3,7 +3,7 @@
 # Its include path is a folder of links to just these folders, so that an include from a lower
 # target to a higher one finds no file. A target without sources yet is an interface.
 function(layer name)
-    cmake_parse_arguments(arg "" "ROOT" "FOLDERS;USES;LINKS;PRIVATE_LINKS;OPTIONS" ${ARGN})
+    cmake_parse_arguments(arg "TOP" "ROOT" "FOLDERS;USES;LINKS;PRIVATE_LINKS;OPTIONS" ${ARGN})
     set(view ${CMAKE_BINARY_DIR}/include/${name})
     file(MAKE_DIRECTORY ${view})
     set(patterns)
@@ -16,7 +16,13 @@ function(layer name)
         list(APPEND patterns ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
     endforeach()
 
+    if(arg_TOP)    # the highest one may see all of src/, and what stands directly in it is its own
+        set(view ${CMAKE_SOURCE_DIR}/src)
+        file(GLOB tops CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.cpp)
+    endif()
+
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
+    list(APPEND sources ${tops})
     list(FILTER sources EXCLUDE REGEX "_main\\.cpp$")
     if(sources)
         add_library(${name} STATIC ${sources})
