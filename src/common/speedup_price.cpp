@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-namespace {
+#include "common/constants_rules.h"
 
-constexpr int armyPrice = 10;
+namespace {
 
 int activityOf(int buildType) {
     switch (buildType) {
@@ -24,11 +24,11 @@ std::optional<int> eventPrice(int buildType, const OpenActivities& open) {
 
 }  // namespace
 
-int get_by_speedup_dem(int buildType, const OpenActivities& open) { return eventPrice(buildType, open).value_or(armyPrice); }
-int get_fs_speedup_dem(int buildType, const OpenActivities& open) { return eventPrice(buildType, open).value_or(armyPrice); }
+int get_by_speedup_dem(int buildType, const OpenActivities& open) { return eventPrice(buildType, open).value_or(jq_config_by_speedup_dem); }
+int get_fs_speedup_dem(int buildType, const OpenActivities& open) { return eventPrice(buildType, open).value_or(jq_config_fs_speedup_dem); }
 
 int get_zy_speedup_dem(int level, int buildType, const OpenActivities& open) {
     const bool drill = buildType == OIL_DRILL;
     if (!drill && level <= 4) return 0;
-    return eventPrice(buildType, open).value_or(drill ? level * 5 : std::min(level - 1, 10));
+    return eventPrice(buildType, open).value_or(drill ? level * 5 : std::min(level - jq_config_zy_speedup_dem, 10));
 }

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "common/building_status.h"
+#include "common/game_types.h"
+#include "common/grid.h"
+#include "config/tables.h"
+#include "messages/common.h"
+
+// An upgrade counts its seconds down to 1 and waits there for the server; then it is due, and the next tick raises the level.
+constexpr int noUpgrade = 0, upgradeDue = -1;
+// A removal counts down to 0 and waits there for the server; then the building leaves.
+constexpr int removalWaits = 0, removalDone = -1;
+
+// One building, trap or obstacle of an account.
+struct BuildRecord {
+    int serverId = 0;                   // names the building in every message
+    int bId = 0;                        // ENUM_BUILD_TYPE, 900 and up obstacles
+    int pos = noCell;                   // anchor cell
+    int lev = 0;                        // 0 while it is built
+    int upgradeTime = noUpgrade;        // seconds left
+    std::optional<int> removeTime;      // seconds left; absent while nobody removes it
+    int gold = 0, water = 0, oil = 0;   // what lies in it
+    int unstocked = 0;                  // made but not yet a whole unit, in 1/3600
+    std::uint32_t state = 0;            // brokenBit, secondAttackBit
+    int bulletCount = 0;
+    int getGem = 0;                     // found when its removal ended
+
+    bool isBroke() const { return state & brokenBit; }
+    int weaponType() const { return state & secondAttackBit ? 2 : 1; }
+    bool isUpgrading() const { return upgradeTime > 0; }
+    bool isRemoving() const { return removeTime && *removeTime > 0; }
+    int& stock(int resource) { return resource == GOLD ? gold : resource == WATER ? water : oil; }
+    int stock(int resource) const { return resource == GOLD ? gold : resource == WATER ? water : oil; }
+
+    // The design row of its level; a building at level 0 has that of level 1. Null for a type without rows.
+    const BuildRow* configData() const;
+};
+
+using BuildList = std::map<int, BuildRecord>;    // by server index; every walk goes in this order
+
+struct Build_Model {
+    BuildList buildList;
+    std::vector<p_tombstone> tombList;
+    int nextBuildServerId = 0;          // 0 until the server has named the last one
+
+    BuildRecord* find(int serverId);
+    const BuildRecord* find(int serverId) const { return const_cast<Build_Model*>(this)->find(serverId); }
+    const BuildRecord* firstOf(int buildType) const;
+    int levelOf(int buildType) const;   // of the first one; 0 when there is none
+    int townHallLevel() const { return levelOf(TOWN_HALL); }
+};
+
+BuildRecord x_cf_decode_p_building_info(const p_building_info& building);
+p_building_info x_cf_encode_p_building_info(const BuildRecord& record);

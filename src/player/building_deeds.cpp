@@ -1,0 +1,277 @@
+#include "player/building_deeds.h"
+
+#include <algorithm>
+
+#include "common/constants_rules.h"
+#include "common/gem_price.h"
+#include "player/spells.h"
+#include "player/training.h"
+
+namespace {
+
+int hutsOf(const Village& village) { return getBuildCountAndMax(village.buildModel, BUILDER_HUT).count; }
+
+Cost upgradePrice(const BuildRow& next, int moneyType) {
+    if (moneyType == GOLD) return {GOLD, next.CostGold};
+    if (moneyType == WATER) return {WATER, next.CostHolyWater};
+    return priceOf(next);
+}
+
+// Whoever upgrades takes out what fits into the storages; the rest is lost.
+void emptyOut(Village& village, BuildRecord& record) {
+    if (!resourceOfProducer(record.bId) && record.bId != CLAN_CASTLE) return;
+    gather(village, record.serverId);
+    record.gold = record.water = record.oil = 0;
+}
+
+void stopProduction(Village& village, const BuildRecord& record) {
+    if (record.bId == BARRACK || record.bId == DARK_BARRACKS) cancelAllTraining(village, record.serverId);
+    if (record.bId == SPELL_FACTORY) cancelAllCreateSpell(village);
+}
+
+void start(BuildRecord& record, int seconds) {
+    if (seconds > 0) record.upgradeTime = seconds;
+    else raiseLevel(record);
+}
+
+}  // namespace
+
+void raiseLevel(BuildRecord& record) {
+    ++record.lev;
+    record.upgradeTime = noUpgrade;
+}
+
+Missing pushNewBuild(Village& village, int buildType, int pos, int serverId) {
+    if (const auto missing = checkBuild(village.buildModel, buildType)) return missing;
+    const BuildRow& row = *g_CSVHashConfig.build.find(buildType * 100 + 1);
+    const Cost price = buildType == BUILDER_HUT ? builderHutPrice(hutsOf(village)) : priceOf(row);
+    if (const auto missing = checkResourseEnough(village, price)) return missing;
+    if (village.buildModel.find(serverId) || !fits(village.buildModel.buildList, row, pos)) return {Missing::Place};
+
+    costResourse(village, price);
+    BuildRecord& record = village.buildModel.buildList[serverId];
+    record.serverId = serverId;
+    record.bId = buildType;
+    record.pos = pos;
+    start(record, getSecByDHMS(row.CostTime));
+    return {};
+}
+
+Missing moveBuilds(Village& village, std::span<const p_building_pos> places) {
+    auto& buildings = village.buildModel.buildList;
+    std::map<int, int> target;
+    for (const auto& place : places) {
+        const BuildRecord* record = village.buildModel.find(place.index);
+        const BuildRow* row = record ? record->configData() : nullptr;
+        if (!row || row->Type == OBSTACLE_CATEGORY) return {Missing::Unknown};
+        target[place.index] = getNumByMapPoint(place.pos_x, place.pos_y);
+        if (!standsOnGrid(*row, target[place.index])) return {Missing::Place};
+    }
+    for (const auto& [id, pos] : target)
+        for (const auto& [otherId, other] : buildings) {
+            const auto moved = target.find(otherId);
+            const BuildRow* row = other.configData();
+            if (id != otherId && row && overlap(*buildings[id].configData(), pos, *row, moved == target.end() ? other.pos : moved->second))
+                return {Missing::Place};
+        }
+    for (const auto& [id, pos] : target) buildings[id].pos = pos;
+    return {};
+}
+
+Missing upgradeBuild(Village& village, int serverId, int moneyType) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || (moneyType && record->bId != WALL)) return {Missing::Unknown};
+    if (const auto missing = checkBuildUpgrade(village.buildModel, *record)) return missing;
+    const BuildRow& next = *nextRow(*record);
+    const Cost price = upgradePrice(next, moneyType);
+    if (const auto missing = checkResourseEnough(village, price)) return missing;
+
+    costResourse(village, price);
+    emptyOut(village, *record);
+    stopProduction(village, *record);
+    village.accelerateTimerList.erase(serverId);
+    start(*record, getSecByDHMS(next.CostTime));
+    return {};
+}
+
+std::vector<int> upgradableWalls(const Village& village, std::span<const int> walls) {
+    std::vector<int> chosen;
+    for (const int id : walls) {
+        const BuildRecord* wall = village.buildModel.find(id);
+        const bool rises = wall && wall->bId == WALL && wall->lev < topWallLevel && nextRow(*wall);
+        if (rises && std::ranges::find(chosen, id) == chosen.end()) chosen.push_back(id);
+    }
+    return chosen;
+}
+
+Cost lineWallPrice(const Village& village, std::span<const int> walls, int moneyType) {
+    Cost sum{moneyType, 0};
+    for (const int id : upgradableWalls(village, walls)) sum.amount += upgradePrice(*nextRow(*village.buildModel.find(id)), moneyType).amount;
+    return sum;
+}
+
+Missing upgradeLineWall(Village& village, std::span<const int> walls, int moneyType) {
+    if (moneyType != GOLD && moneyType != WATER) return {Missing::Unknown};
+    const auto rising = upgradableWalls(village, walls);
+    if (rising.empty()) return {Missing::TopLevel};
+    for (const int id : rising)
+        if (const auto missing = checkBuildUpgrade(village.buildModel, *village.buildModel.find(id))) return missing;
+    const Cost price = lineWallPrice(village, rising, moneyType);
+    if (const auto missing = checkResourseEnough(village, price)) return missing;
+
+    costResourse(village, price);
+    for (const int id : rising) raiseLevel(*village.buildModel.find(id));
+    return {};
+}
+
+Missing cancelBuildUpgrade(Village& village, int serverId) {
+    const BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || !record->isUpgrading()) return {Missing::Unknown};
+    const BuildRow* next = nextRow(*record);
+    const Cost price = next ? priceOf(*next) : Cost{};
+    if (record->lev == 0) village.buildModel.buildList.erase(serverId);
+    else village.buildModel.find(serverId)->upgradeTime = noUpgrade;
+    allocResourse(village, {price.type, price.amount / 2});
+    return {};
+}
+
+Missing removeBuild(Village& village, int serverId) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record) return {Missing::Unknown};
+    if (const auto missing = checkRemoval(village.buildModel, *record)) return missing;
+    const BuildRow& row = *record->configData();
+    const Cost price = removalPriceOf(row);
+    if (const auto missing = checkResourseEnough(village, price)) return missing;
+    costResourse(village, price);
+    record->removeTime = getSecByDHMS(row.CostTime);
+    return {};
+}
+
+Missing cancelRemoveBuild(Village& village, int serverId) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || !record->removeTime || *record->removeTime < removalWaits) return {Missing::Unknown};
+    record->removeTime.reset();
+    if (const BuildRow* row = record->configData()) allocResourse(village, removalPriceOf(*row));
+    return {};
+}
+
+int finishPrice(const BuildRecord& record) {
+    return countTimeNeedGem(record.isUpgrading() ? record.upgradeTime : record.removeTime.value_or(0));
+}
+
+Missing completedBuild(Village& village, int serverId) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || !(record->isUpgrading() || record->isRemoving())) return {Missing::Unknown};
+    const Cost price{GEM, finishPrice(*record)};
+    if (const auto missing = checkResourseEnough(village, price)) return missing;
+    costResourse(village, price);
+    if (record->isUpgrading()) record->upgradeTime = upgradeDue;
+    else record->removeTime = removalWaits;
+    return {};
+}
+
+Missing gather(Village& village, int serverId, Purse* moved) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || record->lev < 1 || !(resourceOfProducer(record->bId) || record->bId == CLAN_CASTLE)) return {Missing::Unknown};
+    auto& buildings = village.buildModel.buildList;
+    for (const int resource : {GOLD, WATER, OIL}) {
+        const int before = record->stock(resource);
+        const int left = allocResourse(buildings, resource, before);
+        record->stock(resource) = left;
+        if (moved) (*moved)[resource - GOLD] = before - left;
+    }
+    record->unstocked = 0;
+    resetPlayerResourse(village);
+    return {};
+}
+
+std::vector<int> boostable(const Village& village, int buildType) {
+    const bool fromLevel5 = buildType == GOLD_MINE || buildType == WATER_COLLECTOR;
+    std::vector<int> chosen;
+    for (const auto& [id, record] : village.buildModel.buildList)
+        if (record.bId == buildType && record.lev > (fromLevel5 ? 4 : 0) && !record.isUpgrading() && !boostOf(village.accelerateTimerList, id))
+            chosen.push_back(id);
+    return chosen;
+}
+
+namespace {
+
+int boostPrice(const Village& village, const BuildRecord& record) {
+    const auto& open = village.activeOpenState;
+    if (record.bId == SPELL_FACTORY) return get_fs_speedup_dem(record.bId, open);
+    if (record.bId == BARRACK || record.bId == DARK_BARRACKS) return get_by_speedup_dem(record.bId, open);
+    return get_zy_speedup_dem(record.lev, record.bId, open);
+}
+
+}  // namespace
+
+int boostPrice(const Village& village, std::span<const int> buildings) {
+    int price = 0;
+    for (const int id : buildings)
+        if (const BuildRecord* record = village.buildModel.find(id)) price += boostPrice(village, *record);
+    return price;
+}
+
+Missing accelerate(Village& village, std::span<const int> buildings) {
+    for (const int id : buildings) {
+        const BuildRecord* record = village.buildModel.find(id);
+        if (!record || record->lev < 1 || !boostKind(record->bId).seconds) return {Missing::Unknown};
+        if (record->isUpgrading() || boostOf(village.accelerateTimerList, id)) return {Missing::Busy};
+    }
+    const Cost price{GEM, boostPrice(village, buildings)};
+    if (const auto missing = checkResourseEnough(village, price)) return missing;
+    costResourse(village, price);
+    for (const int id : buildings) analysisAccelerate(village.accelerateTimerList, id, village.buildModel.find(id)->bId, village.serverTick);
+    return {};
+}
+
+std::vector<int> getAllBrokeBombList(const Build_Model& model) {
+    std::vector<int> broken;
+    for (const auto& [id, record] : model.buildList) {
+        const BuildRow* row = record.isBroke() ? record.configData() : nullptr;
+        if (row && row->Type == TRAP_CATEGORY) broken.push_back(id);
+    }
+    return broken;
+}
+
+Missing repair(Village& village, std::span<const int> buildings) {
+    Purse sums{};
+    for (const int id : buildings) {
+        const BuildRecord* record = village.buildModel.find(id);
+        if (!record || !record->configData() || std::ranges::count(buildings, id) > 1) return {Missing::Unknown};
+        const Cost price = repairPriceOf(*record);
+        if (price.type >= GOLD && price.type <= OIL) sums[price.type - GOLD] += price.amount;
+    }
+    for (const int resource : {GOLD, WATER, OIL})
+        if (const auto missing = checkResourseEnough(village, {resource, sums[resource - GOLD]})) return missing;
+
+    for (const int resource : {GOLD, WATER, OIL}) costResourse(village, {resource, sums[resource - GOLD]});
+    for (const int id : buildings) {
+        BuildRecord& record = *village.buildModel.find(id);
+        record.state = withBit(record.state, brokenBit, false);
+        record.bulletCount = ammunitionOf(*record.configData());
+    }
+    return {};
+}
+
+Missing changeBuildAttackType(Village& village, int serverId) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || (record->bId != CROSSBOW_TOWER && record->bId != FIRE_TOWER)) return {Missing::Unknown};
+    record->state ^= secondAttackBit;
+    return {};
+}
+
+Purse tombstoneGain(const Build_Model& model) {
+    Purse gain{};
+    for (const auto& tombstone : model.tombList) {
+        if (tombstone.type == 1) gain[WATER - GOLD] += jq_config_tomb_price1;
+        else gain[OIL - GOLD] += jq_config_tomb_price2;
+    }
+    return gain;
+}
+
+void clearTombstones(Village& village) {
+    const Purse gain = tombstoneGain(village.buildModel);
+    village.buildModel.tombList.clear();
+    for (const int resource : {WATER, OIL}) allocResourse(village, {resource, gain[resource - GOLD]});
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+
+#include "common/missing.h"
+#include "player/army.h"
+
+// A barracks gives at most one unit a second, and a finished one waits until the camps have room for it.
+int getBarrackTotalCapacity(const Village& village, int serverId);
+int getCurTrainingNum(const Village& village, const Barrack& barrack);    // housing of its queue
+Missing canAddSoldier(const Village& village, int serverId, int type, int count);
+void addSoldier(Village& village, int serverId, int type, int count);     // queues and pays
+void cancelTraining(Village& village, int serverId, int type, int count); // takes out and pays back
+void cancelAllTraining(Village& village, int serverId);
+std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const Barrack& barrack);
+
+struct Delivery {
+    int serverID = 0;    // of the barracks
+    int type = 0, count = 0;
+};
+std::vector<Delivery> runProduce(Village& village);      // who leaves for the camps now
+
+int trainingSeconds(const Village& village, const Barrack& barrack);      // of work left in the whole queue
+Missing canQuickCompleted(const Village& village, const Barrack& barrack);
+std::vector<Delivery> quickCompleted(Village& village, Barrack& barrack); // the whole queue leaves at once

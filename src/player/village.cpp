@@ -1,0 +1,51 @@
+#include "player/village.h"
+
+#include "player/storage_rules.h"
+
+int held(const Village& village, int resource) {
+    switch (resource) {
+        case GOLD: return village.gold;
+        case WATER: return village.water;
+        case OIL: return village.oil;
+        case GEM: return village.gem;
+        default: return 0;
+    }
+}
+
+Missing checkResourseEnough(const Village& village, Cost cost) {
+    const int lacking = cost.amount - held(village, cost.type);
+    if (lacking <= 0) return {};
+    return {cost.type == GEM ? Missing::Gems : Missing::Resource, cost.type, lacking};
+}
+
+void costResourse(Village& village, Cost cost) {
+    if (cost.amount <= 0) return;
+    if (cost.type == GEM) {
+        village.gem -= cost.amount;
+        return;
+    }
+    payResourse(village.buildModel.buildList, cost.type, cost.amount);
+    resetPlayerResourse(village);
+}
+
+void allocResourse(Village& village, Cost gain) {
+    if (gain.amount <= 0) return;
+    if (gain.type == GEM) {
+        village.gem += gain.amount;
+        return;
+    }
+    allocResourse(village.buildModel.buildList, gain.type, gain.amount);
+    resetPlayerResourse(village);
+}
+
+void resetPlayerResourse(Village& village) {
+    const auto [gold, water, oil] = getAllResourse(village.buildModel.buildList);
+    village.gold = gold;
+    village.water = water;
+    village.oil = oil;
+}
+
+int itemCount(const Village& village, int item) {
+    const auto found = village.items.find(item);
+    return found == village.items.end() ? 0 : found->second;
+}

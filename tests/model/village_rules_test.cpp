@@ -1,0 +1,259 @@
+#include <gtest/gtest.h>
+
+#include "player/building_deeds.h"
+#include "player/spells.h"
+#include "player/training.h"
+
+namespace {
+
+// A few small tables in place of the game's, so that the cases keep their figures when designers change theirs.
+class VillageRules : public testing::Test {
+protected:
+    void SetUp() override {
+        rows_ = g_CSVConfig;
+        g_CSVConfig = {};
+        addBuilding(TOWN_HALL, 3, {.CoverRect = 4, .funtion1 = {GoldPurse, 2500}, .funtion2 = {WaterPurse, 2500}, .funtion3 = {OilPurse, 1000}});
+        addBuilding(GOLD_STORAGE, 3, {.CoverRect = 3, .funtion1 = {GoldPurse, 1000}});
+        addBuilding(GOLD_MINE, 6, {.CoverRect = 3, .CostGold = 1001, .CostTime = {0, 0, 1, 0}, .funtion1 = {GoldAnHour, 100}, .funtion2 = {GoldHeld, 500}});
+        addBuilding(ARMY_CAMP, 1, {.CoverRect = 4, .funtion1 = {TroopHousing, 20}});
+        addBuilding(BARRACK, 2, {.CoverRect = 3, .CostTime = {0, 0, 1, 0}, .funtion1 = {TroopHousing, 60}, .funtion2 = {UnitsMade, 1, 2}});
+        addBuilding(SPELL_FACTORY, 1, {.CoverRect = 3, .funtion1 = {SpellsHeld, 3}, .funtion2 = {UnitsMade, 5000}});
+        addBuilding(BUILDER_HUT, 1, {.CoverRect = 2});
+        addBuilding(WALL, 12, {.CoverRect = 1, .CostGold = 10, .CostHolyWater = 7});
+        addBuilding(CROSSBOW_TOWER, 1, {.CoverRect = 2, .repaire = {GOLD, 50, 100}});
+        addBuilding(BOMB, 1, {.Type = TRAP_CATEGORY, .CoverRect = 1, .repaire = {GOLD, 100, 1}});
+        addBuilding(906, 1, {.Type = OBSTACLE_CATEGORY, .CoverRect = 2, .CostHolyWater = 40, .CostTime = {0, 0, 0, 30}});
+        for (int type : {GOLD_MINE, WALL, BUILDER_HUT}) g_CSVConfig.buildlimit.push_back({type, {3, 3, 3, 3, 3, 3, 3, 3, 3, 3}});
+        g_CSVConfig.soldier = {{.id = 101, .level = 1, .housing_space = 1, .cost_type = GOLD, .cost_value = 25, .train_sec = 20},
+                               {.id = 201, .level = 1, .housing_space = 5, .cost_type = GOLD, .cost_value = 50, .train_sec = 10},
+                               {.id = 300, .level = 0}};
+        g_CSVConfig.spell = {{.id = 500001, .level = 1, .cost_type = GOLD, .cost_value = 10, .cost_sec = 20}};
+        index();
+
+        add(TOWN_HALL, 1).gold = 2400;
+        add(BUILDER_HUT, 1);
+        resetPlayerResourse(village);
+        village.serverTick = 1000;
+    }
+    void TearDown() override {
+        g_CSVConfig = std::move(rows_);
+        index();
+    }
+
+    BuildRecord& add(int type, int level) {
+        const int id = static_cast<int>(village.buildModel.buildList.size()) + 1;
+        const int x = 4 + (id - 1) % 9 * 4, y = 4 + (id - 1) / 9 * 4;
+        return village.buildModel.buildList[id] = {.serverId = id, .bId = type, .pos = getNumByMapPoint(x, y), .lev = level};
+    }
+    void pass(int seconds) {
+        village.serverTick += seconds;
+        accelerateTick(village.accelerateTimerList, seconds);
+    }
+
+    Village village;
+
+private:
+    static void addBuilding(int type, int levels, BuildRow row) {
+        for (row.Level = 1; row.Level <= levels; ++row.Level) {
+            row.id = type * 100 + row.Level;
+            g_CSVConfig.build.push_back(row);
+        }
+    }
+    static void index() {
+        g_CSVHashConfig.build.build(g_CSVConfig.build);
+        g_CSVHashConfig.buildlimit.build(g_CSVConfig.buildlimit);
+        g_CSVHashConfig.soldier.build(g_CSVConfig.soldier);
+        g_CSVHashConfig.spell.build(g_CSVConfig.spell);
+    }
+    CSVConfig rows_;
+};
+
+}  // namespace
+
+TEST_F(VillageRules, AmountsAreSharedByTheStorages) {
+    struct Case {
+        std::vector<int> before;    // the town hall first, then storages of 1000
+        int amount;                 // stored, or paid when below 0
+        std::vector<int> after;
+        int left;
+    };
+    for (const auto& [before, amount, after, left] : std::vector<Case>{
+             {{2400, 1000, 990, 0}, 300, {2500, 1000, 1000, 190}, 0},
+             {{2500, 0, 0, 0}, 2, {2500, 2, 0, 0}, 0},
+             {{2500, 1000, 1000}, 100, {2500, 1000, 1000}, 100},
+             {{2500}, 100, {2500}, 100},
+             {{100, 5, 20, 0}, -10, {100, 0, 15, 0}, 0},
+             {{100, 5, 20, 0}, -11, {100, 0, 14, 0}, 0},
+             {{0, 1, 9, 9, 9, 9}, -3, {0, 0, 7, 9, 9, 9}, 0},
+             {{100, 0, 0}, -50, {50, 0, 0}, 0},
+             {{10, 5}, -20, {-5, 0}, 0}}) {
+        auto stocks = before;
+        std::vector<Store> storages;
+        for (std::size_t i = 1; i < stocks.size(); ++i) storages.push_back({&stocks[i], 1000});
+        if (amount < 0) payResourse({&stocks[0], 2500}, storages, -amount);
+        else EXPECT_EQ(allocResourse({&stocks[0], 2500}, storages, amount), left);
+        EXPECT_EQ(stocks, after) << amount;
+    }
+    add(GOLD_STORAGE, 0).gold = 70;
+    add(GOLD_STORAGE, 1).gold = 30;
+    resetPlayerResourse(village);
+    EXPECT_EQ(village.gold, 2430);
+    EXPECT_EQ(getAllRam(village.buildModel.buildList), (Purse{3500, 2500, 1000}));
+}
+
+TEST_F(VillageRules, ProducersWorkAlikeInSmallAndLargeSteps) {
+    BuildRecord small = add(GOLD_MINE, 1), large = small;
+    for (int i = 0; i < 7200; ++i) produce(small, 1);
+    produce(large, 7200);
+    EXPECT_EQ(small.gold, 200);
+    EXPECT_EQ(large.gold, 200);
+    produce(large, 1'000'000'000);
+    EXPECT_EQ(large.gold, 500);
+
+    village.accelerateTimerList[9] = {.serverId = 9, .lastTime = 10, .value = 2};
+    EXPECT_EQ(workSeconds(village.accelerateTimerList, 9, 4), 8);
+    EXPECT_EQ(workSeconds(village.accelerateTimerList, 9, 30), 40);
+
+    BuildRecord& mine = add(GOLD_MINE, 1);
+    mine.gold = 300;
+    Purse moved{};
+    EXPECT_FALSE(gather(village, mine.serverId, &moved));
+    EXPECT_EQ(moved[0], 100);
+    EXPECT_EQ(mine.gold, 200);
+    EXPECT_EQ(village.gold, 2500);
+}
+
+TEST_F(VillageRules, ConstructionIsPaidAndHalfPaidBack) {
+    EXPECT_FALSE(pushNewBuild(village, GOLD_MINE, getNumByMapPoint(30, 30), 50));
+    EXPECT_EQ(village.gold, 1399);
+    EXPECT_EQ(village.buildModel.find(50)->upgradeTime, 60);
+    EXPECT_EQ(pushNewBuild(village, GOLD_MINE, getNumByMapPoint(30, 20), 51).what, Missing::Builder);
+    EXPECT_EQ(upgradeBuild(village, 50).what, Missing::Busy);
+    EXPECT_FALSE(cancelBuildUpgrade(village, 50));
+    EXPECT_EQ(village.gold, 1899);
+    EXPECT_EQ(village.buildModel.find(50), nullptr);
+
+    EXPECT_EQ(pushNewBuild(village, GOLD_MINE, getNumByMapPoint(5, 5), 50).what, Missing::Place);    // on the town hall
+    EXPECT_EQ(pushNewBuild(village, GOLD_MINE, getNumByMapPoint(2, 30), 50).what, Missing::Place);   // half outside
+    EXPECT_EQ(pushNewBuild(village, BUILDER_HUT, getNumByMapPoint(30, 30), 50), (Missing{Missing::Gems, GEM, 250}));
+    village.gem = 250;
+    EXPECT_FALSE(pushNewBuild(village, BUILDER_HUT, getNumByMapPoint(30, 30), 50));
+    EXPECT_EQ(village.gem, 0);
+    EXPECT_EQ(village.buildModel.find(50)->lev, 1);
+}
+
+TEST_F(VillageRules, AnUpgradeEmptiesItsBuilding) {
+    const int mine = add(GOLD_MINE, 5).serverId, barracks = add(BARRACK, 1).serverId;
+    village.buildModel.find(mine)->gold = 450;
+    analysisAccelerate(village.accelerateTimerList, mine, GOLD_MINE, village.serverTick);
+    village.gold = 2400;
+    EXPECT_FALSE(upgradeBuild(village, mine));
+    EXPECT_EQ(village.gold, 2400 - 1001 + 450);
+    EXPECT_EQ(village.buildModel.find(mine)->gold, 0);
+    EXPECT_EQ(getAccelerateRate(village.accelerateTimerList, mine), 1);
+
+    add(BUILDER_HUT, 1);
+    addSoldier(village, barracks, 1, 4);
+    EXPECT_EQ(village.gold, 1749);
+    EXPECT_FALSE(upgradeBuild(village, barracks));
+    EXPECT_EQ(village.gold, 1849);
+    EXPECT_TRUE(village.barrackMgr.getBarrack(barracks)->troopQueue.entries.empty());
+    EXPECT_EQ(getMinTimeUpdateBuild(village.buildModel.buildList).serverId, mine);
+    EXPECT_EQ(completedBuild(village, mine), (Missing{Missing::Gems, GEM, 1}));
+}
+
+TEST_F(VillageRules, WallsRiseTogetherUpToTheirLimit) {
+    std::vector<int> walls;
+    for (int level : {10, 11, 12, 3}) walls.push_back(add(WALL, level).serverId);
+    EXPECT_EQ(lineWallPrice(village, walls, WATER), (Cost{WATER, 14}));
+    EXPECT_EQ(upgradeLineWall(village, walls, WATER), (Missing{Missing::Resource, WATER, 14}));
+    EXPECT_FALSE(upgradeLineWall(village, walls, GOLD));
+    EXPECT_EQ(village.gold, 2380);
+    std::vector<int> levels;
+    for (int id : walls) levels.push_back(village.buildModel.find(id)->lev);
+    EXPECT_EQ(levels, (std::vector<int>{11, 11, 12, 4}));
+}
+
+TEST_F(VillageRules, RepairsCostWhatLacks) {
+    BuildRecord& tower = add(CROSSBOW_TOWER, 1);
+    tower.bulletCount = 30;
+    tower.state = brokenBit | secondAttackBit;
+    const int trap = add(BOMB, 1).serverId;
+    village.buildModel.find(trap)->state = brokenBit;
+    EXPECT_EQ(getAllBrokeBombList(village.buildModel), std::vector<int>{trap});
+    EXPECT_EQ(repairPriceOf(tower), (Cost{GOLD, 35}));
+    const int both[] = {tower.serverId, trap}, twice[] = {trap, trap};
+    EXPECT_TRUE(repair(village, twice));
+    EXPECT_FALSE(repair(village, both));
+    EXPECT_EQ(village.gold, 2400 - 135);
+    EXPECT_EQ(tower.bulletCount, 100);
+    EXPECT_EQ(tower.state, secondAttackBit);
+    EXPECT_FALSE(changeBuildAttackType(village, tower.serverId));
+    EXPECT_EQ(tower.weaponType(), 1);
+}
+
+TEST_F(VillageRules, BuildingsMoveTogetherOrNotAtAll) {
+    const int a = add(GOLD_MINE, 1).serverId, b = add(GOLD_MINE, 1).serverId, rock = add(906, 1).serverId;
+    const MapPoint atA = getMapPointByNum(village.buildModel.find(a)->pos), atB = getMapPointByNum(village.buildModel.find(b)->pos);
+    const p_building_pos onto[] = {{a, atB.x, atB.y}}, swap[] = {{a, atB.x, atB.y}, {b, atA.x, atA.y}}, stone[] = {{rock, 30, 30}};
+    EXPECT_EQ(moveBuilds(village, onto).what, Missing::Place);
+    EXPECT_EQ(moveBuilds(village, stone).what, Missing::Unknown);
+    EXPECT_FALSE(moveBuilds(village, swap));
+    EXPECT_EQ(getMapPointByNum(village.buildModel.find(a)->pos), atB);
+}
+
+TEST_F(VillageRules, BoostsShortenTraining) {
+    struct Case {
+        int begin, left;                            // of the boost, against the start of the unit
+        std::vector<std::pair<int, int>> ends;      // seen after so many seconds, the unit ends after so many
+    };
+    constexpr std::int64_t start = 100'000;
+    for (const auto& [begin, left, ends] : std::vector<Case>{{0, 0, {{0, 20}}}, {-60, 3600, {{2, 5}}}, {8, 7200, {{10, 11}}}, {-7198, 2, {{0, 14}, {1, 17}, {2, 20}}}})
+        for (auto [seen, end] : ends) {
+            const int now = left - (begin < -60 ? seen : 0);
+            const BoostSpan boost = now > 0 ? BoostSpan{now * 1000LL, start + begin * 1000LL, 7'200'000, 4} : BoostSpan{};
+            EXPECT_EQ(unitWork(start, 20'000, boost, start + seen * 1000).duration, end * 1000) << begin << " seen after " << seen;
+        }
+}
+
+TEST_F(VillageRules, FinishedTroopsWaitForRoom) {
+    add(ARMY_CAMP, 1);
+    const int first = add(BARRACK, 1).serverId, second = add(BARRACK, 1).serverId;
+    village.armyCampMgr.troopList = {{1, 17, 1}};
+    EXPECT_EQ(canAddSoldier(village, first, 3, 1).what, Missing::Unknown);
+    village.labMgr.technologyList = {{3, 0}};
+    EXPECT_EQ(canAddSoldier(village, first, 3, 1).what, Missing::Research);
+    EXPECT_EQ(canAddSoldier(village, first, 1, 61).what, Missing::Place);
+    EXPECT_EQ(canAddSoldier(village, first, 1, 1 << 30).what, Missing::Place);
+    EXPECT_FALSE(canAddSoldier(village, first, 2, 12));
+    addSoldier(village, first, 2, 1);
+    addSoldier(village, second, 1, 2);
+
+    pass(20);
+    const auto left = runProduce(village);
+    ASSERT_EQ(left.size(), 1u);
+    EXPECT_EQ(left[0].serverID, second);
+    EXPECT_TRUE(getCurTrainSoldier(village, *village.barrackMgr.getBarrack(first))->isCompleted);
+    EXPECT_EQ(trainingSeconds(village, *village.barrackMgr.getBarrack(second)), 20);
+    EXPECT_EQ(numOf(village.armyCampMgr.troopList, 1), 18);
+
+    takeTroops(village.armyCampMgr.troopList, 1, 18);
+    EXPECT_EQ(runProduce(village).size(), 1u);
+    EXPECT_EQ(getCurTroopCapacity(village), 5);
+    const int gold = village.gold;
+    cancelTraining(village, second, 1, 5);
+    EXPECT_EQ(village.gold, gold + 25);
+}
+
+TEST_F(VillageRules, SpellsAreBrewedOneAfterTheOther) {
+    add(SPELL_FACTORY, 1);
+    EXPECT_FALSE(addCreateSpell(village, 5000, 2));
+    pass(100);
+    EXPECT_TRUE(brewStep(village));
+    EXPECT_FALSE(brewStep(village));                 // the second one started just now
+    EXPECT_EQ(getRemainTime(village), 20);
+    EXPECT_FALSE(addCreateSpell(village, 5000, 1));
+    EXPECT_EQ(addCreateSpell(village, 5000, 1).what, Missing::Place);
+    quickCompletedSpells(village);
+    EXPECT_EQ(numOf(village.spellFactory.spellCompletedList, 5000), 3);
+}
