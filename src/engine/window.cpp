@@ -1,0 +1,138 @@
+#include "engine/window.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+
+#include "core/log.h"
+#include "engine/stage.h"
+#include "engine/texture.h"
+#include "engine/window_events.h"
+
+namespace {
+using SteadyClock = std::chrono::steady_clock;
+constexpr std::chrono::nanoseconds frameTime{1'000'000'000 / 60};
+constexpr double longestFrame = 0.1;    // after a pause the game goes on from where it stood
+
+struct Video {
+    explicit Video(bool shown) {
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+        SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+        // Without a screen this one still draws with the graphics library, smoothly scaled and on all cores.
+        if (!shown && !SDL_getenv("SDL_VIDEODRIVER")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen,dummy");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("no video: ") + SDL_GetError());
+    }
+    ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+};
+
+struct DestroyWindow {
+    void operator()(SDL_Window* window) const { SDL_DestroyWindow(window); }
+};
+struct DestroyRenderer {
+    void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
+};
+}    // namespace
+
+struct Window::Machine {
+    Machine(Stage& stage, const WindowOptions& options) : shown(options.shown), video(shown), events(stage) {
+        const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (shown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN) |
+                             (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+        window.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      static_cast<int>(options.pixels.width), static_cast<int>(options.pixels.height), flags));
+        if (!window) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
+        SDL_StopTextInput();
+        events.onTexturesLost = [this] { if (renderer) renderer->forgetTextures(); };
+    }
+
+    void makeRenderer() {
+        const Uint32 flags = shown ? SDL_RENDERER_PRESENTVSYNC : 0;
+        target.reset(SDL_CreateRenderer(window.get(), -1, flags));
+        if (!target) throw std::runtime_error(std::string("nothing to draw with: ") + SDL_GetError());
+        renderer = std::make_unique<Renderer>(target.get());
+    }
+    Size size() const {
+        int width = 0, height = 0;
+        SDL_GetWindowSize(window.get(), &width, &height);
+        return {static_cast<float>(width), static_cast<float>(height)};
+    }
+    Size output() const {
+        int width = 0, height = 0;
+        SDL_GetRendererOutputSize(target.get(), &width, &height);
+        return {static_cast<float>(width), static_cast<float>(height)};
+    }
+
+    bool shown;
+    Video video;
+    std::unique_ptr<SDL_Window, DestroyWindow> window;
+    std::unique_ptr<SDL_Renderer, DestroyRenderer> target;
+    std::unique_ptr<Renderer> renderer;
+    WindowEvents events;
+    Connection textInput;
+    SteadyClock::time_point last = SteadyClock::now();
+};
+
+Window::Window(Stage& stage, const WindowOptions& options) : stage_(stage), machine_(std::make_unique<Machine>(stage, options)) {
+    machine_->events.onToggleFullScreen = [this] {
+        setFullScreen(!(SDL_GetWindowFlags(machine_->window.get()) & SDL_WINDOW_FULLSCREEN));
+    };
+    machine_->textInput = stage.textInput.connect([](bool wanted) { wanted ? SDL_StartTextInput() : SDL_StopTextInput(); });
+}
+
+Window::~Window() = default;
+
+Renderer& Window::renderer() {
+    if (!machine_->renderer) machine_->makeRenderer();
+    return *machine_->renderer;
+}
+
+void Window::close() { machine_->events.closed = true; }
+
+void Window::setFullScreen(bool full) { SDL_SetWindowFullscreen(machine_->window.get(), full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
+
+float Window::density() const {
+    const Size size = machine_->target ? machine_->output() : machine_->size();
+    return std::min(size.width / designSize.width, size.height / designSize.height);
+}
+
+bool Window::frame() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) machine_->events.take(event, machine_->size());
+    if (machine_->events.closed) return false;
+
+    const auto now = SteadyClock::now();
+    const double passed = std::chrono::duration<double>(now - machine_->last).count();
+    machine_->last = now;
+    stage_.step(std::min(passed, longestFrame));
+    if (machine_->shown && !machine_->events.inBackground) {
+        draw();
+        SDL_RenderPresent(machine_->target.get());
+    }
+    std::this_thread::sleep_until(now + frameTime - std::chrono::milliseconds(1));    // the screen's beat does the rest
+    return !machine_->events.closed;
+}
+
+void Window::draw() {
+    Renderer& canvas = renderer();
+    SDL_SetRenderDrawColor(machine_->target.get(), 0, 0, 0, 255);
+    SDL_RenderClear(machine_->target.get());
+    canvas.begin(machine_->output());
+    stage_.draw(canvas);
+    canvas.end();
+}
+
+bool Window::savePicture(const std::filesystem::path& png) {
+    draw();
+    const Size size = machine_->output();
+    const Surface pixels(SDL_CreateRGBSurfaceWithFormat(0, int(size.width), int(size.height), 24, SDL_PIXELFORMAT_RGB24));
+    const bool saved = pixels &&
+        SDL_RenderReadPixels(machine_->target.get(), nullptr, SDL_PIXELFORMAT_RGB24, pixels->pixels, pixels->pitch) == 0 &&
+        IMG_SavePNG(pixels.get(), png.string().c_str()) == 0;
+    if (!saved) devLog("picture {} not saved: {}", png.string(), SDL_GetError());
+    return saved;
+}

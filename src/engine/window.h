@@ -1,0 +1,43 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/geometry.h"
+#include "engine/renderer.h"
+
+class Stage;
+
+struct WindowOptions {
+    std::string title;
+    Size pixels{1280, 720};
+    bool fullScreen = false;
+    bool shown = true;       // false: needs no screen, and draws only when a picture is taken
+};
+
+// The machine's window: shows the stage and brings it fingers, keys and text. The mouse is a finger.
+//     while (window.frame()) {}
+class Window {
+public:
+    Window(Stage& stage, const WindowOptions& options);    // throws std::runtime_error
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    bool frame();                                          // one sixtieth of a second; false once it is closed
+    void close();                                          // `frame` then answers false
+    void setFullScreen(bool full);
+    float density() const;                                 // pixels to a design unit
+
+    bool savePicture(const std::filesystem::path& png);    // the stage as it is now
+    Renderer& renderer();                                  // made on first use when the window isn't shown
+
+private:
+    struct Machine;
+
+    void draw();
+
+    Stage& stage_;
+    std::unique_ptr<Machine> machine_;
+};
