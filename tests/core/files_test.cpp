@@ -51,3 +51,8 @@ TEST_F(FilesTest, AFailedWriteLeavesTheOldFile) {
     EXPECT_FALSE(files.writeWhole("save", "new"));
     EXPECT_EQ(files.read("save"), "old");
 }
+
+TEST(ShippedRoots, HoldTheProjectWhereverTheProgramStandsInIt) {
+    const Files files("/nowhere");
+    EXPECT_EQ(files.find("res/data/equip.csv"), std::filesystem::path(PROJECT_DIR "/res/data/equip.csv"));
+}

@@ -1,0 +1,128 @@
+#include "engine/sound_engine.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/log.h"
+
+namespace {
+constexpr int kRate = 44100;         // of all our files, so that nothing is converted
+constexpr int kBufferFrames = 1024;  // 23 ms
+constexpr int kChannels = 32;
+
+int mixerVolume(double volume) { return static_cast<int>(std::lround(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME)); }
+
+bool openDevice() {
+    return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, kBufferFrames) == 0;
+}
+}  // namespace
+
+SoundEngine::Device::Device() {
+    if (!openDevice()) {
+        devLog("no sound device: {}", SDL_GetError());
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+        openDevice();
+    }
+    Mix_AllocateChannels(kChannels);
+}
+
+SoundEngine::Device::~Device() {
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void SoundEngine::Free::operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
+void SoundEngine::Free::operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
+
+SoundEngine::SoundEngine(const Files& files, const Clock& clock) : files_(files), clock_(clock), voices_(kChannels) {}
+
+int SoundEngine::playMusic(const Sound& sound) {
+    const auto path = files_.find(sound.file);
+    std::unique_ptr<Mix_Music, Free> next(path ? Mix_LoadMUS(path->c_str()) : nullptr);
+    if (!next) {
+        logOnce(sound.file, "can't play {}: {}", sound.file, path ? Mix_GetError() : "no such file");
+        return 0;
+    }
+    Mix_HaltMusic();
+    music_ = std::move(next);
+    Mix_VolumeMusic(mixerVolume(sound.volume));
+    musicId_ = Mix_PlayMusic(music_.get(), sound.loop ? -1 : 1) == 0 ? ++lastId_ : 0;
+    return musicId_;
+}
+
+Mix_Chunk* SoundEngine::readOnce(const std::string& file) {
+    const auto [found, isNew] = effects_.try_emplace(file);
+    if (isNew) {
+        const auto path = files_.find(file);
+        if (path) found->second.reset(Mix_LoadWAV(path->c_str()));
+        if (!found->second) devLog("can't play {}: {}", file, path ? Mix_GetError() : "no such file");
+    }
+    return found->second.get();
+}
+
+// Fifty soldiers who strike in one frame make the noise of a few.
+bool SoundEngine::mayStart(const Sound& sound) {
+    const auto last = lastStart_.find(sound.file);
+    if (last != lastStart_.end() && clock_.steady() - last->second < sound.leastDelay) return false;
+    int copies = 0;
+    for (int channel = 0; channel < kChannels; ++channel)
+        copies += Mix_Playing(channel) && voices_[channel].file == sound.file;
+    return copies < sound.mostCopies;
+}
+
+int SoundEngine::playEffect(const Sound& sound) {
+    Mix_Chunk* chunk = readOnce(sound.file);
+    const int channel = Mix_GroupAvailable(-1);
+    if (!chunk || channel < 0 || !mayStart(sound)) return 0;
+    Mix_Volume(channel, mixerVolume(sound.volume));
+    if (Mix_PlayChannel(channel, chunk, sound.loop ? -1 : 0) < 0) return 0;
+    lastStart_[sound.file] = clock_.steady();
+    voices_[channel] = {++lastId_, sound.file};
+    return lastId_;
+}
+
+int SoundEngine::channelOf(int id) const {
+    for (int channel = 0; channel < kChannels; ++channel)
+        if (id > 0 && voices_[channel].id == id && Mix_Playing(channel)) return channel;
+    return -1;
+}
+
+bool SoundEngine::isMusic(int id) const { return id > 0 && musicId_ == id && Mix_PlayingMusic(); }
+
+void SoundEngine::pause(int id) {
+    if (isMusic(id))
+        Mix_PauseMusic();
+    else if (const int channel = channelOf(id); channel >= 0)
+        Mix_Pause(channel);
+}
+
+void SoundEngine::resume(int id) {
+    if (isMusic(id))
+        Mix_ResumeMusic();
+    else if (const int channel = channelOf(id); channel >= 0)
+        Mix_Resume(channel);
+}
+
+void SoundEngine::stop(int id) {
+    if (isMusic(id))
+        Mix_HaltMusic();
+    else if (const int channel = channelOf(id); channel >= 0)
+        Mix_HaltChannel(channel);
+}
+
+void SoundEngine::stopAllBut(int id) {
+    for (const int other : playing())
+        if (other != id) stop(other);
+}
+
+std::vector<int> SoundEngine::playing() const {
+    std::vector<int> ids;
+    if (isMusic(musicId_)) ids.push_back(musicId_);
+    for (int channel = 0; channel < kChannels; ++channel)
+        if (Mix_Playing(channel)) ids.push_back(voices_[channel].id);
+    return ids;
+}

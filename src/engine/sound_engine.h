@@ -1,0 +1,67 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/clock.h"
+#include "core/files.h"
+
+struct Mix_Chunk;
+struct _Mix_Music;
+
+// A sound file and how it is played.
+struct Sound {
+    std::string file;
+    double volume = 1;  // 0 to 1
+    bool loop = false;
+    int mostCopies = 1;     // that sound at once; a further one isn't started
+    double leastDelay = 0;  // seconds between two starts
+};
+
+// Plays sounds under positive ids; an id stays good until its sound has ended. Music is read while it plays, and there
+// is one at a time; effects are short, and each file is read when it is first played. On a machine without a sound
+// device everything runs as if it had one, unheard.
+class SoundEngine {
+public:
+    SoundEngine(const Files& files, const Clock& clock);
+
+    int playMusic(const Sound& sound);  // 0: nothing plays
+    int playEffect(const Sound& sound);
+    void pause(int id);
+    void resume(int id);
+    void stop(int id);
+    void stopAll() { stopAllBut(0); }
+    void stopAllBut(int id);
+    std::vector<int> playing() const;  // the paused ones too
+
+private:
+    struct Device {
+        Device();
+        ~Device();
+    };
+    struct Free {
+        void operator()(Mix_Chunk* chunk) const;
+        void operator()(_Mix_Music* music) const;
+    };
+    struct Voice {
+        int id = 0;
+        std::string file;
+    };
+
+    bool mayStart(const Sound& sound);
+    Mix_Chunk* readOnce(const std::string& file);
+    int channelOf(int id) const;  // -1: none
+    bool isMusic(int id) const;
+
+    const Files& files_;
+    const Clock& clock_;
+    Device device_;  // ends after all that plays on it
+    std::unique_ptr<_Mix_Music, Free> music_;
+    int musicId_ = 0;
+    std::map<std::string, std::unique_ptr<Mix_Chunk, Free>> effects_;
+    std::map<std::string, double> lastStart_;
+    std::vector<Voice> voices_;  // of each channel, the last one
+    int lastId_ = 0;
+};
