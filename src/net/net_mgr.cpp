@@ -1,0 +1,42 @@
+#include "net/net_mgr.h"
+
+#include "core/log.h"
+#include "messages/base.h"
+
+namespace {
+constexpr double kPollInterval = 0.1;
+}
+
+void NetMgr::ResvThread(Timers& timers) {
+    polling_ = timers.every(kPollInterval, [this] { poll(); });
+}
+
+void NetMgr::poll() {
+    if (!link_) return;
+    const auto alive = life_.alive();    // a handler may restart the game, and end this with it
+    std::vector<std::string> packets;
+    link_->poll(packets);
+    for (const std::string& packet : packets) {
+        ReceiveMsg(packet);
+        if (alive.expired() || !link_) return;
+    }
+    if (link_->state() != Link::State::Closed) return;
+    link_.reset();
+    polling_.disconnect();
+    disconnected();
+}
+
+void NetMgr::ReceiveMsg(std::string_view packet) {
+    message envelope;
+    if (!decode(packet, envelope)) return devLog("dropped {} bytes that are no message", packet.size());
+    if (envelope.type.empty()) return;
+    if (!findMessage(envelope.type)) return devLog("-----not register msg type: {}", envelope.type);
+    const auto alive = life_.alive();
+    if (!handlers.handle(envelope.type, envelope.data)) devLog("dropped a {} that doesn't decode", envelope.type);
+    if (!alive.expired()) received(envelope.type, envelope.data);
+}
+
+void NetMgr::send(std::string_view key, std::string data) {
+    sent(key);
+    if (link_) link_->send(encode(message{.type = std::string(key), .data = std::move(data)}));
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "core/lifetime.h"
+#include "core/signal.h"
+#include "core/timers.h"
+#include "net/codec.h"
+#include "net/handlers.h"
+#include "net/link.h"
+#include "net/message_table.h"
+
+// The client's one connection to the game server. Requests of the game go through Requests; only the login sends here.
+class NetMgr {
+public:
+    Handlers handlers;
+    Signal<std::string_view> sent;                             // the key of each message
+    Signal<std::string_view, std::string_view> received;       // key and data, after the handler
+    Signal<> disconnected;                                     // once; nothing comes or leaves afterwards
+
+    void connect(std::unique_ptr<Link> link) { link_ = std::move(link); }
+    void ResvThread(Timers& timers);                           // polls every 0.1 s from now on
+    void poll();                                               // everything that waits, in order of arrival
+
+    template <class M> void SendMsg(const M& message) { send(keyOf<M>(), encode(message)); }
+    void ReceiveMsg(std::string_view packet);
+    Link::State state() const { return link_ ? link_->state() : Link::State::Closed; }
+
+private:
+    void send(std::string_view key, std::string data);
+
+    std::unique_ptr<Link> link_;
+    Connection polling_;
+    Lifetime life_;
+};
