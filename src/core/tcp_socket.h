@@ -13,6 +13,7 @@ public:
     enum class State { Closed, Connecting, Open };
 
     explicit TcpSocket(const Clock& clock) : clock_(clock) {}
+    TcpSocket(const Clock& clock, int connected) : clock_(clock), state_(State::Open), socket_(connected) {}    // from a listener
     ~TcpSocket() { close(); }
     TcpSocket(const TcpSocket&) = delete;
     TcpSocket& operator=(const TcpSocket&) = delete;
@@ -22,6 +23,7 @@ public:
     bool send(std::string_view bytes);  // what the line doesn't take now goes out with later polls; false without one
     void close();
 
+    std::size_t unsent() const { return outgoing_.size(); }
     State state() const { return state_; }
     const std::string& error() const { return error_; }  // why it is closed; empty when the peer hung up
 

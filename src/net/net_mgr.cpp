@@ -30,10 +30,11 @@ void NetMgr::ReceiveMsg(std::string_view packet) {
     message envelope;
     if (!decode(packet, envelope)) return devLog("dropped {} bytes that are no message", packet.size());
     if (envelope.type.empty()) return;
-    if (!findMessage(envelope.type)) return devLog("-----not register msg type: {}", envelope.type);
     const auto alive = life_.alive();
-    if (!handlers.handle(envelope.type, envelope.data)) devLog("dropped a {} that doesn't decode", envelope.type);
-    if (!alive.expired()) received(envelope.type, envelope.data);
+    received(envelope.type);
+    if (!findMessage(envelope.type)) return devLog("-----not register msg type: {}", envelope.type);
+    if (!handlers.handle(envelope.type, envelope.data)) return devLog("dropped a {} that doesn't decode", envelope.type);
+    if (!alive.expired()) handled(envelope.type, envelope.data);
 }
 
 void NetMgr::send(std::string_view key, std::string data) {

@@ -16,8 +16,8 @@
 class NetMgr {
 public:
     Handlers handlers;
-    Signal<std::string_view> sent;                             // the key of each message
-    Signal<std::string_view, std::string_view> received;       // key and data, after the handler
+    Signal<std::string_view> sent, received;                   // the key of each message, before anything is done with it
+    Signal<std::string_view, std::string_view> handled;        // key and data, when its handler is through
     Signal<> disconnected;                                     // once; nothing comes or leaves afterwards
 
     void connect(std::unique_ptr<Link> link) { link_ = std::move(link); }

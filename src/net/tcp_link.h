@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+
+#include "core/tcp_socket.h"
+#include "net/framing.h"
+#include "net/link.h"
+
+// Packets over a socket. A peer that sends what is no packet, or never takes what it is sent, is cut off.
+class TcpLink : public Link {
+public:
+    explicit TcpLink(std::unique_ptr<TcpSocket> socket, std::size_t mostBytes = maxPacketSize)
+        : socket_(std::move(socket)), reader_(mostBytes) {}
+
+    void send(std::string packet) override;
+    void poll(std::vector<std::string>& packets) override;
+    State state() const override;
+    void close() override { socket_->close(); }
+
+private:
+    std::unique_ptr<TcpSocket> socket_;
+    PacketReader reader_;
+};
