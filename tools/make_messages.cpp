@@ -59,10 +59,17 @@ std::string initialValue(const FieldDescriptor& field) {
     return field.type() == FieldDescriptor::TYPE_BOOL ? " = false" : " = 0";
 }
 
+std::string replyTo(const Descriptor& request) {
+    if (!request.name().starts_with("c2s_")) return {};
+    const std::string name = "s2c_" + request.name().substr(4);
+    return request.file()->FindMessageTypeByName(name) ? name : std::string();
+}
+
 void writeStruct(std::ostream& out, const Descriptor& message) {
     if (message.nested_type_count() > 0) throw std::runtime_error(message.full_name() + ": records stand on their own, not inside others");
     out << "struct " << message.name() << " {\n"
         << "    static constexpr const char* messageName = \"" << message.name() << "\";\n";
+    if (const std::string reply = replyTo(message); !reply.empty()) out << "    using Reply = struct " << reply << ";\n";
     std::string fields;
     for (int i = 0; i < message.field_count(); ++i) {
         const FieldDescriptor& field = *message.field(i);

@@ -1,0 +1,119 @@
+#include "net/requests.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/files.h"
+#include "core/scratch_folder.h"
+#include "messages/all.h"
+
+using testing::ElementsAre;
+
+class RequestsTest : public testing::Test {
+protected:
+    Timers timers;
+    NetMgr net;
+    std::unique_ptr<Link> server;
+    std::unique_ptr<Requests> requests = std::make_unique<Requests>(net, timers);
+    Lifetime window;
+    int gold = 100;
+    std::vector<std::string> happened;
+
+    void SetUp() override {
+        RegisterPBFile(Files(ScratchFolder().path));
+        auto [here, there] = makePipe();
+        net.connect(std::move(here));
+        server = std::move(there);
+        net.ResvThread(timers);
+        requests->pay = [this](Cost cost) { gold -= cost.amount; };
+        requests->giveBack = [this](Cost cost) { gold += cost.amount; };
+    }
+    template <class M> void serverSends(const M& what) {
+        server->send(encode(message{.type = std::string(keyOf<M>()), .data = encode(what)}));
+    }
+    void pass(double seconds) { timers.step(seconds); }
+    auto note(std::string what) {
+        return [this, what = std::move(what)] { happened.push_back(what); };
+    }
+    void askForName(const std::string& name) {
+        requests->request(c2s_role_change_name{.name = name})
+            .spends({GOLD, 10})
+            .undo(note("undo " + name))
+            .then(window, [this, name](const auto& reply) { happened.push_back(name + " is " + reply.name); });
+    }
+};
+
+TEST_F(RequestsTest, ARequestIsAnsweredOnceTheOldestFirst) {
+    askForName("a");
+    askForName("b");
+    std::vector<std::string> packets;
+    server->poll(packets);
+    EXPECT_EQ(packets.size(), 2u);
+    EXPECT_EQ(gold, 80);
+    for (const char* name : {"1", "2", "3"}) serverSends(s2c_role_change_name{.name = name});
+    pass(0.1);
+    EXPECT_THAT(happened, ElementsAre("a is 1", "b is 2"));
+    pass(60);
+    EXPECT_EQ(happened.size(), 2u);
+    EXPECT_EQ(gold, 80);
+}
+
+TEST_F(RequestsTest, ARefusalTakesBackTheOldestOfItsKeyOnly) {
+    askForName("a");
+    askForName("b");
+    serverSends(s2c_message_err{.type = "create_building", .errcode = 1});
+    serverSends(s2c_message_err{.type = "role_change_name", .errcode = 114});    // waits in a queue
+    serverSends(s2c_message_err{.type = "role_change_name", .errcode = 1});
+    serverSends(s2c_role_change_name{.name = "x"});
+    pass(0.1);
+    EXPECT_THAT(happened, ElementsAre("undo a", "b is x"));
+    EXPECT_EQ(gold, 90);
+}
+
+TEST_F(RequestsTest, SilenceRefusesWhereAReplyIsDueAndAcceptsElsewhere) {
+    askForName("a");
+    requests->request(c2s_operate_building{.type = "operate_building_gather"}).spends({GOLD, 5}).undo(note("undo gather"));
+    pass(14.9);
+    EXPECT_TRUE(requests->isPending("operate_building"));
+    pass(0.2);
+    EXPECT_THAT(happened, ElementsAre("undo a"));
+    EXPECT_EQ(gold, 95);
+    EXPECT_FALSE(requests->isPending("operate_building"));
+}
+
+TEST_F(RequestsTest, WhatTheServerHasCountedSinceIsNotGivenBack) {
+    askForName("a");
+    requests->totalNamed(GOLD);
+    serverSends(s2c_message_err{.type = "role_change_name"});
+    pass(0.1);
+    EXPECT_EQ(gold, 90);
+}
+
+TEST_F(RequestsTest, TheReplyOutlivesNeitherWindowNorGame) {
+    askForName("a");
+    window.renew();
+    serverSends(s2c_role_change_name{.name = "x"});
+    pass(0.1);
+    EXPECT_THAT(happened, ElementsAre());
+
+    requests->request(c2s_account_logout{}).then(window, [this](const auto&) { requests.reset(); });
+    serverSends(s2c_account_logout{});
+    serverSends(s2c_role_change_name{.name = "x"});
+    pass(0.1);
+    EXPECT_EQ(requests, nullptr);
+}
+
+TEST_F(RequestsTest, MessagesReachTheirHandlersWhateverElseArrives) {
+    net.handlers.on<s2c_role_change_name>([this](const auto& reply) { happened.push_back(reply.name); });
+    EXPECT_THROW(net.handlers.on<s2c_role_change_name>([](const auto&) {}), std::logic_error);
+    const auto ended = net.disconnected.connect(note("disconnected"));
+    server->send("no message at all");
+    server->send("");
+    server->send(encode(message{.type = "no such key"}));
+    server->send(encode(message{.type = "role_change_name", .data = "\x0a\x7f cut"}));
+    serverSends(s2c_role_change_name{.name = "x"});
+    server->close();
+    pass(0.1);
+    pass(5);
+    EXPECT_THAT(happened, ElementsAre("x", "disconnected"));
+}
