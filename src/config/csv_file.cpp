@@ -30,7 +30,8 @@ bool holdsNumerals(std::string_view cell, std::string_view type) {
 
 // Lines end in LF, CR LF or CR.
 std::string_view takeLine(std::string_view& rest) {
-    const std::string_view line = rest.substr(0, rest.find_first_of("\r\n"));
+    const auto end = std::ranges::find_if(rest, [](char c) { return c == '\n' || c == '\r'; });
+    const std::string_view line(rest.begin(), end);
     rest.remove_prefix(line.size());
     if (rest.starts_with("\r\n")) rest.remove_prefix(2);
     else if (!rest.empty()) rest.remove_prefix(1);
