@@ -1,10 +1,10 @@
 #include <array>
 #include <charconv>
-#include <pugixml.hpp>
 #include <stdexcept>
 
 #include "core/log.h"
 #include "engine/pictures.h"
+#include "engine/property_list.h"
 
 namespace {
 // The numbers in "{{x,y},{w,h}}".
@@ -19,13 +19,6 @@ bool readNumbers(std::string_view text, std::array<float, Count>& numbers) {
         at = static_cast<std::size_t>(end - text.data());
     }
     return true;
-}
-
-// The value that follows a key in a property list's dict.
-pugi::xml_node valueOf(pugi::xml_node dict, std::string_view key) {
-    for (pugi::xml_node each = dict.child("key"); each; each = each.next_sibling("key"))
-        if (each.text().get() == key) return each.next_sibling();
-    return {};
 }
 
 bool readFrame(pugi::xml_node entry, const std::shared_ptr<const Texture>& texture, Picture& picture) {
