@@ -1,6 +1,7 @@
 #pragma once
 #include "config/rows_army.h"
 #include "config/rows_building.h"
+#include "config/rows_card_field.h"
 #include "config/rows_clan.h"
 #include "config/rows_expedition.h"
 #include "config/rows_hero.h"
@@ -59,6 +60,8 @@ struct DesignTables {
     Shape<BuildOperationIconRow> buildoperationicon;
     Shape<BuildResRow> buildres;
     Shape<BuildPositionRow> buildposition;
+    Shape<StartBuildingRow> startVillage;
+    Shape<CardFieldRow> cardField;
     Shape<ExpRow> exp;
     Shape<NewbieChatRow> newbiechat;
     Shape<SoundEffectRow> soundeffect;

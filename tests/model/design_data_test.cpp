@@ -1,6 +1,6 @@
+#include "common/constants_rules.h"
 #include "common/grid.h"
 #include "config/design_config.h"
-#include "config/start_village.h"
 #include "config/tables.h"
 #include "core/files.h"
 #include "core/log.h"
@@ -152,8 +152,7 @@ TEST_F(DesignData, SoundsFindTheirFiles) {
 
 TEST_F(DesignData, ANewVillageStandsOnFreeCells) {
     std::set<int> taken;
-    const auto village = readStartVillage(Files("", {PROJECT_DIR}));
-    for (const StartBuildingRow& building : village) {
+    for (const StartBuildingRow& building : g_CSVConfig.startVillage) {
         const BuildRow* row = rows.build.find(building.building * 100 + building.level);
         ASSERT_TRUE(row) << building.building;
         const int area = row->CoverRect * row->CoverRect;
@@ -161,7 +160,7 @@ TEST_F(DesignData, ANewVillageStandsOnFreeCells) {
         require(std::ssize(cells) == area, fmt::format("building {} leaves the grid", building.id));
         for (const int cell : cells) require(taken.insert(cell).second, fmt::format("building {} stands on another", building.id));
     }
-    EXPECT_EQ(village.at(0).building, 1);
+    EXPECT_EQ(g_CSVConfig.startVillage.at(0).building, 1);
 }
 
 // The guide presses these very cards and waits until the building stands.
