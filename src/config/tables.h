@@ -60,7 +60,6 @@ struct DesignTables {
     Shape<BuildOperationIconRow> buildoperationicon;
     Shape<BuildResRow> buildres;
     Shape<BuildPositionRow> buildposition;
-    Shape<StartBuildingRow> startVillage;
     Shape<CardFieldRow> cardField;
     Shape<ExpRow> exp;
     Shape<NewbieChatRow> newbiechat;
