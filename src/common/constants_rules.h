@@ -35,3 +35,9 @@ constexpr auto jq_shield_cd_value = byId<int>({{1, 7}, {2, 14}, {7, 35}});
 
 constexpr int jq_request_cd = 1200;                            // between two requests for troops
 constexpr int jq_lottery_cd = 48 * 3600;                       // between two free draws from the gem chest
+
+// A new account. The guide relies on it: the first building that it teaches to buy is payable, the second isn't yet.
+constexpr int startGold = 1000, startWater = 750, startOil = 0, startGems = 500;
+constexpr int startHero = 50;
+constexpr std::array<std::array<int, 2>, 2> startTroops{{{1, 10}, {2, 5}}};    // type, number
+constexpr std::array<int, 3> startResearch{1, 2, 3};           // known at level 1; the rest waits for the laboratory

@@ -111,3 +111,16 @@ struct ShopRow {
         column("itemfunc", itemfunc)("itemvalue", itemvalue)("price", price)("costtime", costtime);
     }
 };
+
+// What stands in the village of a new account.
+struct StartBuildingRow {
+    int id = 0;                                     // server index
+    int building = 0;                               // type
+    int level = 0;
+    int x = 0, y = 0;                               // anchor cell
+    int broken = 0;
+
+    void read(auto& column) {
+        column("id", id)("building", building)("level", level)("x", x)("y", y)("broken", broken);
+    }
+};

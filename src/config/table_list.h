@@ -21,6 +21,7 @@ void eachTable(CSVConfig& rows, CSVHashConfig& index, auto&& table) {
     table("buildoperationicon", "buildoperationicon.csv", rows.buildoperationicon, index.buildoperationicon);
     table("buildres", "buildres.csv", rows.buildres, index.buildres);
     table("buildposition", "build_position.csv", rows.buildposition, index.buildposition);
+    table("startVillage", "start_village.csv", rows.startVillage, index.startVillage);
     table("cardField", "card_field.csv", rows.cardField, index.cardField);
     table("exp", "exp.csv", rows.exp, index.exp);
     table("newbiechat", "newbiechat.csv", rows.newbiechat, index.newbiechat);

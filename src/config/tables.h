@@ -60,6 +60,7 @@ struct DesignTables {
     Shape<BuildOperationIconRow> buildoperationicon;
     Shape<BuildResRow> buildres;
     Shape<BuildPositionRow> buildposition;
+    Shape<StartBuildingRow> startVillage;
     Shape<CardFieldRow> cardField;
     Shape<ExpRow> exp;
     Shape<NewbieChatRow> newbiechat;

@@ -1,3 +1,5 @@
+#include "common/constants_rules.h"
+#include "common/grid.h"
 #include "config/design_config.h"
 #include "config/tables.h"
 #include "core/files.h"
@@ -148,6 +150,19 @@ TEST_F(DesignData, SoundsFindTheirFiles) {
         if (id) refer(rows.soundmusic, id, "a scene");
 }
 
+TEST_F(DesignData, ANewVillageStandsOnFreeCells) {
+    std::set<int> taken;
+    for (const StartBuildingRow& building : g_CSVConfig.startVillage) {
+        const BuildRow* row = rows.build.find(building.building * 100 + building.level);
+        ASSERT_TRUE(row) << building.building;
+        const int area = row->CoverRect * row->CoverRect;
+        const auto cells = getRangeNumByNumAndRange(getNumByMapPoint(building.x, building.y), area);
+        require(std::ssize(cells) == area, fmt::format("building {} leaves the grid", building.id));
+        for (const int cell : cells) require(taken.insert(cell).second, fmt::format("building {} stands on another", building.id));
+    }
+    EXPECT_EQ(g_CSVConfig.startVillage.at(0).building, 1);
+}
+
 // The guide presses these very cards and waits until the building stands.
 TEST_F(DesignData, TheBeginnersGuideFindsWhatItTeaches) {
     constexpr std::array<int, 3> bought[] = {{23, 4, 14}, {15, 2, 3}, {16, 2, 5}, {17, 2, 4}, {20, 2, 31}};
@@ -158,6 +173,9 @@ TEST_F(DesignData, TheBeginnersGuideFindsWhatItTeaches) {
         require(seconds(goods->costtime) <= 10, fmt::format("shop {} keeps a new player waiting", id));
     }
     for (int line = 1; line <= 46; ++line) refer(rows.newbiechat, line, "the guide");
+    EXPECT_LE(rows.shop.find(23)->price[1], startGold);
+    EXPECT_GT(rows.shop.find(15)->price[1], startWater) << "the guide shows what happens when money lacks";
+    EXPECT_LE(rows.shop.find(20)->price[1], startGems);
 }
 
 TEST(DesignConstants, PicturesByColourHaveTheirFallBack) {

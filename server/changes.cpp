@@ -1,0 +1,39 @@
+#include "server/changes.h"
+
+#include <algorithm>
+
+#include "messages/goods.h"
+
+namespace {
+// The keys of "role_attr_change", 1 to 7 and 13 to 16.
+std::vector<p_key_value> attributesOf(const Account& account) {
+    const Village& village = account.village;
+    std::vector<p_key_value> attributes{{1, village.gem}, {2, village.gold}, {3, village.water}, {4, village.oil}, {5, account.trophy},
+                                        {6, account.level}, {7, account.exp}, {13, account.vip_level}, {14, account.sum_pay}};
+    for (const int key : {15, 16})
+        if (const auto count = account.counts.find(key); count != account.counts.end()) attributes.push_back({key, count->second});
+    return attributes;
+}
+
+s2c_role_attr_change changedAttributes(const Account& now, const Account& before) {
+    const auto old = attributesOf(before);
+    s2c_role_attr_change change;
+    for (const p_key_value& attribute : attributesOf(now))
+        if (std::ranges::find(old, attribute) == old.end()) change.kvs.push_back(attribute);
+    return change;
+}
+
+s2c_goods_update changedItems(const Village& now, const Village& before) {
+    s2c_goods_update change;
+    for (const auto& [item, count] : now.items)
+        if (count != itemCount(before, item)) change.goods_lst.push_back({item, count});
+    for (const auto& [item, count] : before.items)
+        if (!now.items.contains(item)) change.goods_lst.push_back({item, 0});
+    return change;
+}
+}
+
+void tellChanges(Session& session, const Account& now, const Account& before) {
+    if (const auto change = changedAttributes(now, before); !change.kvs.empty()) session.push(change);
+    if (const auto change = changedItems(now.village, before.village); !change.goods_lst.empty()) session.push(change);
+}

@@ -1,0 +1,38 @@
+// The local game server: game_server [FOLDER]. It keeps everything in its folder and runs until it is stopped.
+#include <atomic>
+#include <chrono>
+#include <csignal>
+#include <cstdlib>
+#include <iostream>
+#include <thread>
+
+#include "server/game_server.h"
+#include "server/http_side.h"
+
+namespace {
+constexpr int kHttpPort = 8100;
+constexpr int kGamePort = 8010;
+std::atomic<bool> stopped = false;
+
+int gamePort() {
+    const char* port = std::getenv("KPNX_SERVER_PORT");
+    return port ? std::atoi(port) : kGamePort;
+}
+}
+
+int main(int count, char** arguments) try {
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = true; });
+    const std::filesystem::path folder = count > 1 ? arguments[1] : Files::dataFolder() / "server";
+    const SystemClock clock;
+    GameServer server(clock, folder);
+    server.listen(gamePort());
+    const HttpSide http(folder, kHttpPort);
+    std::cerr << "The game server listens on port " << server.port() << " and keeps its accounts in " << folder << ".\n";
+    while (!stopped) {
+        server.step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+} catch (const std::exception& error) {
+    std::cerr << "The game server can't run: " << error.what() << '\n';
+    return 1;
+}

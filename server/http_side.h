@@ -1,0 +1,20 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "core/files.h"
+
+// What clients fetch and send over HTTP, answered beside the game server's steps:
+//   GET /PATH                          res/http/PATH: the notice board and the files of resource updates
+//   POST /api/error_report2.php?text=  what a client did before an error, kept in reports/DAY.txt, one step a line
+class HttpSide {
+public:
+    HttpSide(std::filesystem::path folder, int port);    // port 0: any; throws when it is taken
+    ~HttpSide();
+    int port() const;
+
+private:
+    struct Running;
+    std::unique_ptr<Running> running_;
+};

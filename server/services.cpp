@@ -1,0 +1,7 @@
+#include "server/services.h"
+
+#include "server/identity.h"
+
+void registerServices(Desk& desk) {
+    serveIdentity(desk);
+}

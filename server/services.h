@@ -1,0 +1,6 @@
+#pragma once
+
+#include "server/desk.h"
+
+// Every subject that the server serves after the login. A new one is added here.
+void registerServices(Desk& desk);

@@ -1,0 +1,169 @@
+#include "server/game_server.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/log.h"
+#include "core/scratch_folder.h"
+#include "core/whole_file.h"
+#include "messages/building.h"
+#include "player/building_rules.h"
+#include "support/server_client.h"
+
+using testing::ElementsAre;
+
+class GameServerTest : public testing::Test {
+protected:
+    ScratchFolder scratch;
+    ManualClock clock;
+    GameServer server{clock, scratch.path / "server"};
+
+    const Account& accountOf(const s2c_role_info& info) { return *server.accounts.find(info.base.id); }
+};
+
+TEST_F(GameServerTest, ANewDeviceGetsAVillageThatTheTutorialCanStartIn) {
+    ServerClient client(server);
+    const std::string device = client.connectAs();
+    EXPECT_EQ(device.size(), 32u);
+    client.send(c2s_account_login{device});
+    EXPECT_THAT(client.keys(), ElementsAre("account_login", "role_new_guilde", "role_info", "building_index"));
+
+    const auto info = client.take<s2c_role_info>().value();
+    const Village& village = accountOf(info).village;
+    const Build_Model& model = village.buildModel;
+    EXPECT_EQ(client.take<s2c_building_index>()->index, static_cast<int>(info.building.size()));
+    for (const auto& [index, record] : model.buildList) {
+        const BuildRow* row = record.configData();
+        ASSERT_NE(row, nullptr) << record.bId;
+        EXPECT_TRUE(fits(model.buildList, *row, record.pos, index)) << record.bId << " at " << record.pos % 40 << ", " << record.pos / 40 + 1;
+    }
+    EXPECT_EQ(getWorkerCount(model.buildList).free, 1);
+    EXPECT_FALSE(checkBuild(model, HERO_HALL));
+    EXPECT_FALSE(checkResourseEnough(village, priceOf(*g_CSVHashConfig.build.find(HERO_HALL * 100 + 1))));
+    EXPECT_FALSE(checkBuild(model, GOLD_MINE));
+    EXPECT_TRUE(checkResourseEnough(village, priceOf(*g_CSVHashConfig.build.find(GOLD_MINE * 100 + 1))));
+    EXPECT_FALSE(checkResourseEnough(village, builderHutPrice(1)));
+    EXPECT_GT(getCurTroopCapacity(village), 0);
+    EXPECT_LE(getCurTroopCapacity(village), getTotalTroopCapacity(village));
+}
+
+TEST_F(GameServerTest, AKilledServerLosesAtMostASecond) {
+    ServerClient client(server);
+    const auto info = client.logIn();
+    client.send(c2s_role_change_name{" 石头村 "});
+    EXPECT_EQ(client.take<s2c_role_change_name>()->name, "石头村");
+    client.send(c2s_finish_new_guide{{.key = 3, .value = 2, .is_finish = true}});
+    clock.advance(1);
+    server.step();
+
+    std::filesystem::copy(scratch.path / "server", scratch.path / "after", std::filesystem::copy_options::recursive);
+    writeWholeFile(scratch.path / "after/accounts/99999.json", "{\"id\": 99");
+    GameServer after(clock, scratch.path / "after");
+    ServerClient again(after);
+    auto back = again.logIn(accountOf(info).account);
+    EXPECT_EQ(back.base.name, "石头村");
+    back.base.name = info.base.name;
+    EXPECT_EQ(back, info);
+    again.send(c2s_guide_info{});
+    EXPECT_THAT(again.take<s2c_guide_info>()->steps, ElementsAre(p_guide_step{3, 2, true}));
+}
+
+TEST_F(GameServerTest, OnlyWhoConnectedMayLogIn) {
+    ServerClient stranger(server);
+    stranger.send(c2s_role_change_name{"before login"});
+    EXPECT_EQ(stranger.take<s2c_message_err>()->type, "role_change_name");
+    stranger.send(c2s_account_connect{.agent = "game_agent_local", .sign = "0000"});
+    EXPECT_EQ(stranger.take<s2c_account_logout>()->reason, 106);
+    EXPECT_EQ(stranger.link->state(), Link::State::Closed);
+
+    ServerClient first(server), second(server), thief(server);
+    const std::string device = accountOf(first.logIn()).account;
+    thief.connectAs("somebody");
+    thief.send(c2s_account_login{device});
+    EXPECT_EQ(thief.take<s2c_account_logout>()->reason, 106);
+    second.logIn(device);
+    first.step();
+    EXPECT_EQ(first.take<s2c_account_logout>()->reason, 109);
+    EXPECT_EQ(first.link->state(), Link::State::Closed);
+}
+
+TEST_F(GameServerTest, ServicesTellWhatTheyChangeAndRefusalsChangeNothing) {
+    server.desk.on<c2s_role_social_open>([](Session& session, const auto&) { session.account->village.gem += 5; });
+    server.desk.on<c2s_client_error>([](Session& session, const auto&) { session.account->village.gem = 0, throw std::runtime_error("a fault"); });
+    server.desk.on<c2s_role_social_refresh_token>([](Session& session, const auto& request) {
+        session.account->village.items[7] = 1;
+        EXPECT_TRUE(session.refuses(request, {Missing::Resource, GOLD, 10}));
+    });
+    ServerClient client(server);
+    const auto info = client.logIn();
+    client.received.clear();
+    client.send(c2s_role_social_open{});
+    EXPECT_THAT(client.take<s2c_role_attr_change>()->kvs, ElementsAre(p_key_value{1, info.gem + 5}));
+
+    client.send(c2s_client_error{});
+    EXPECT_EQ(client.take<s2c_message_err>()->errcode, ERROR_OTHER);
+    client.send(c2s_role_social_refresh_token{});
+    EXPECT_EQ(client.take<s2c_message_err>()->errcode, ERROR_RESOURCE);
+    client.sendRaw("no_such_key", "");
+    EXPECT_EQ(client.take<s2c_message_err>()->type, "no_such_key");
+    EXPECT_TRUE(client.received.empty());
+    EXPECT_EQ(accountOf(info).village.gem, info.gem + 5);
+}
+
+// Recorded traffic, broken in every way: cut, doubled, out of order, with wrong bytes.
+TEST_F(GameServerTest, NonsenseHurtsNobody) {
+    const LogCapture quiet;
+    ServerClient good(server);
+    const auto info = good.logIn();
+    const std::vector<std::pair<std::string, std::string>> recorded{
+        {"account_connect", encode(c2s_account_connect{.agent = "game_agent_local", .sign = "4271", .account = "fuzz"})},
+        {"account_login", encode(c2s_account_login{"fuzz"})},
+        {"role_change_name", encode(c2s_role_change_name{"石头村"})},
+        {"role_new_guilde", encode(c2s_role_new_guilde{{4}})},
+        {"create_building", encode(c2s_create_building{14, {20, 30}})},
+        {"operate_building", encode(c2s_operate_building{"operate_building_upgrade", {1, 2, 3}, 2})},
+        {"move_buildings", encode(c2s_move_buildings{{{1, 5, 5}, {2, 40, 40}}})},
+        {"building_produce", encode(c2s_building_produce{"building_produce_troop", 3, 1, 1, 5})},
+        {"edit_layout", encode(c2s_edit_layout{2, {{1, 5, 5}}, {3}, true})},
+        {"account_logout", ""},
+    };
+    Random random(20);
+    const auto damaged = [&](std::string bytes) {
+        for (int i = random.between(0, 3); i > 0 && !bytes.empty(); --i) bytes[random() % bytes.size()] = static_cast<char>(random());
+        if (random.chance(0.1)) bytes.resize(random() % (bytes.size() + 1));
+        return bytes;
+    };
+    auto bad = std::make_unique<ServerClient>(server);
+    for (int i = 0; i < 4000; ++i) {
+        if (bad->link->state() == Link::State::Closed) bad = std::make_unique<ServerClient>(server);
+        const auto& [key, data] = recorded[random.chance(0.3) ? random() % 2 : random() % recorded.size()];
+        bad->link->send(damaged(encode(message{.type = key, .data = damaged(data)})));
+        if (random.chance(0.2)) bad->step();
+        if (i % 500 == 0) clock.advance(1);
+    }
+    EXPECT_NE(server.accounts.findDevice("fuzz"), nullptr);
+    good.received.clear();
+    good.send(c2s_heart_beat{});
+    EXPECT_EQ(good.take<s2c_heart_beat>()->tick, clock.unixSeconds());
+    EXPECT_EQ(accountOf(info).name, info.base.name);
+}
+
+TEST_F(GameServerTest, AFloodWaitsItsTurn) {
+    ServerClient flood(server), good(server);
+    flood.logIn();
+    good.logIn();
+    for (int i = 0; i < 10'000; ++i) flood.link->send(encode(message{.type = "heart_beat"}));
+    good.received.clear();
+    good.send(c2s_heart_beat{});
+    EXPECT_TRUE(good.take<s2c_heart_beat>());
+    std::vector<std::string> answers;
+    flood.link->poll(answers);
+    EXPECT_LE(answers.size(), 100u);
+
+    const LogCapture log;
+    for (int i = 0; i < 1000; ++i) flood.link->send("x");
+    for (int i = 0; i < 200; ++i) server.step();
+    flood.link->poll(answers);
+    EXPECT_EQ(flood.link->state(), Link::State::Closed);
+    EXPECT_LE(log.lines().size(), 20u);
+}
