@@ -44,7 +44,10 @@ struct ExpeditionVillageRow {
     int id = 0;
     int mapId = 5;                          // res/scene/main/d00<mapId>.png
     std::vector<std::array<int, 2>> buildInfo;  // {building type x 100 + level, cell}
-    void read(auto& column) { column("id", id)("mapId", mapId)("buildInfo", buildInfo); }
+    void read(auto& column) {
+        column("id", id)("mapId", mapId)("buildInfo", buildInfo);
+        std::erase_if(buildInfo, [](const auto& building) { return building[0] == 0; });   // 0&0: no buildings
+    }
 };
 
 struct RewardRow {

@@ -50,4 +50,21 @@ void eachTable(CSVConfig& rows, CSVHashConfig& index, auto&& table) {
     table("expeditionPage", "expedition_page.csv", rows.expeditionPage, index.expeditionPage);
     table("reward", "reward.csv", rows.reward, index.reward);
     table("monsterDrop", "monster_drop.csv", rows.monsterDrop, index.monsterDrop);
+    table("jq_fb_map", "fb_map.csv", rows.jq_fb_map, index.jq_fb_map);
+    table("dailyTask", "daily_task.csv", rows.dailyTask, index.dailyTask);
+    table("mainMission", "mission_main.csv", rows.mainMission, index.mainMission);
+    table("dailySign", "daily_sign.csv", rows.dailySign, index.dailySign);
+    table("dailySignAcc", "daily_sign_acc_award.csv", rows.dailySignAcc, index.dailySignAcc);
+    table("vip", "vip.csv", rows.vip, index.vip);
+    table("schedule_reward", "schedule_reward.csv", rows.schedule_reward, index.schedule_reward);
+    table("activePage", "active_page.csv", rows.activePage, index.activePage);
+    table("roulette_icon", "roulette_icon.csv", rows.roulette_icon, index.roulette_icon);
+    table("roulette_lottery", "roulette_lottery.csv", rows.roulette_lottery, index.roulette_lottery);
+    table("dungeon", "dungeon.csv", rows.dungeon, index.dungeon);
+    table("dungeonPage", "dungeon_page.csv", rows.dungeonPage, index.dungeonPage);
+    table("activeDungeon", "active_dungeon.csv", rows.activeDungeon, index.activeDungeon);
+    table("monster", "monster.csv", rows.monster, index.monster);
+    table("monsteraction", "monsteraction.csv", rows.monsteraction, index.monsteraction);
+    table("heroaction", "heroaction.csv", rows.heroaction, index.heroaction);
+    table("skill", "skill.csv", rows.skill, index.skill);
 }

@@ -1,12 +1,14 @@
 #pragma once
 #include "config/rows_army.h"
 #include "config/rows_building.h"
+#include "config/rows_card.h"
 #include "config/rows_card_field.h"
 #include "config/rows_clan.h"
 #include "config/rows_expedition.h"
 #include "config/rows_hero.h"
 #include "config/rows_item.h"
 #include "config/rows_player.h"
+#include "config/rows_reward.h"
 #include "config/rows_sound.h"
 
 #include <string>
@@ -89,6 +91,23 @@ struct DesignTables {
     Shape<ExpeditionPageRow> expeditionPage;
     Shape<RewardRow> reward;
     Shape<MonsterDropRow> monsterDrop;
+    Shape<ExpeditionVillageRow> jq_fb_map;
+    Shape<DailyTaskRow> dailyTask;
+    Shape<MainMissionRow> mainMission;
+    Shape<DailySignRow> dailySign;
+    Shape<DailySignAccRow> dailySignAcc;
+    Shape<VipRow> vip;
+    Shape<ScheduleRewardRow> schedule_reward;
+    Shape<ActivePageRow> activePage;
+    Shape<RouletteIconRow> roulette_icon;
+    Shape<RouletteLotteryRow> roulette_lottery;
+    Shape<DungeonRow> dungeon;
+    Shape<DungeonPageRow> dungeonPage;
+    Shape<ActiveDungeonRow> activeDungeon;
+    Shape<MonsterRow> monster;
+    Shape<CardFigureRow> monsteraction;
+    Shape<CardFigureRow> heroaction;
+    Shape<CardSkillRow> skill;
 };
 
 using CSVConfig = DesignTables<RowList>;

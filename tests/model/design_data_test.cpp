@@ -1,36 +1,12 @@
 #include "common/constants_rules.h"
 #include "common/grid.h"
 #include "config/design_config.h"
-#include "config/tables.h"
-#include "core/files.h"
 #include "core/log.h"
-#include "support/design_tables.h"
-
-#include <gmock/gmock.h>
-
-#include <fmt/format.h>
+#include "support/design_data.h"
 
 #include <set>
 
 using namespace testing;
-
-// What the designers' tables must keep, whatever they tune.
-class DesignData : public Test {
-protected:
-    static void SetUpTestSuite() { loadDesignTables(); }
-
-    const CSVHashConfig& rows = g_CSVHashConfig;
-    std::vector<std::string> faults;
-
-    void require(bool sound, const std::string& fault) {
-        if (!sound) faults.push_back(fault);
-    }
-    template <class Row>
-    void refer(const RowIndex<Row>& table, int id, const std::string& who) {
-        require(table.find(id), fmt::format("{} names the missing row {}", who, id));
-    }
-    void TearDown() override { EXPECT_THAT(faults, IsEmpty()); }
-};
 
 namespace {
 

@@ -1,0 +1,87 @@
+#include "config/design_config.h"
+#include "support/design_data.h"
+
+using namespace testing;
+
+namespace {
+
+int damageOf(const EquipRow& piece) { return piece.props[0][1]; }       // or hit points: what the piece is worn for
+
+}  // namespace
+
+TEST_F(DesignData, HeroesGrowFromColourToColour) {
+    for (const HeroRow& hero : g_CSVConfig.hero) {
+        const std::string name = fmt::format("hero {}", hero.id);
+        require(hero.color == (hero.id - 50) / 10 + 1, name + " has another colour than its id");
+        refer(rows.heroSkill, hero.skill, name);
+        refer(rows.skill, hero.skill2 * 100 + 1, name);
+        refer(rows.heroaction, hero.id * 1000 + 1, name);
+        if (hero.join_dungeon) refer(rows.expedition, hero.join_dungeon, name);
+        for (int stars = 0; stars <= g_DesignConfig.hero_max_star_num; ++stars)
+            refer(rows.hero_command, hero.hero_type * 100 + stars, name);
+
+        const auto evolution = std::ranges::find(g_CSVConfig.heroEvolution, hero.id, &HeroEvolutionRow::hero_id);
+        const bool evolves = evolution != g_CSVConfig.heroEvolution.end();
+        require(evolves == (hero.color < g_DesignConfig.hero_max_color_num), name + " evolves too far or not at all");
+        if (!evolves) continue;
+        const HeroRow* next = rows.hero.find(evolution->next_id);
+        require(next && next->hero_type == hero.hero_type && next->color == hero.color + 1, name + " evolves into another hero");
+        for (const auto& [item, count] : evolution->item)
+            if (item) refer(rows.equip, item, name);
+    }
+}
+
+TEST_F(DesignData, HeroLevelsHaveNoGapsAndNeverWeaken) {
+    for (const HeroRow& hero : g_CSVConfig.hero) {
+        const HeroProRow* before = nullptr;
+        for (int level = 1; level <= g_DesignConfig.hero_max_level_num; ++level) {
+            const HeroProRow* row = rows.heroPro.find(hero.id * 1000 + level);
+            ASSERT_TRUE(row) << hero.id << " level " << level;
+            require(!before || (row->hp >= before->hp && row->damage >= before->damage && row->score >= before->score),
+                    fmt::format("hero {} is weaker at level {}", hero.id, level));
+            before = row;
+        }
+        // A fight takes the reach and the targets from the unit's row.
+        const SoldierRow* unit = rows.soldier.find(hero.id * 1000 + 1);
+        require(unit && unit->attack_range == before->attack_range && unit->damage_count == before->damage_count &&
+                    unit->damage_range == before->damage_range && unit->ai_area == before->ai_area,
+                fmt::format("hero {} and its unit fight differently", hero.id));
+    }
+}
+
+TEST_F(DesignData, EachStepOfGrowthAsksForMoreAndGivesMore) {
+    const auto grows = [this](const auto& table, const char* name, auto... figures) {
+        for (std::size_t i = 1; i < table.size(); ++i)
+            require(((std::invoke(figures, table[i]) >= std::invoke(figures, table[i - 1])) && ...),
+                    fmt::format("{} {} is cheaper or weaker", name, table[i].id));
+    };
+    grows(g_CSVConfig.heroStarUp, "heroStarUp", &HeroStarUpRow::value_per, &HeroStarUpRow::gold, &HeroStarUpRow::progress_limit);
+    grows(g_CSVConfig.equip_strengthen, "equip_strengthen", &EquipStrengthenRow::damage_per, &EquipStrengthenRow::life_per,
+          &EquipStrengthenRow::gold, &EquipStrengthenRow::material_id, &EquipStrengthenRow::progress_limit);
+    grows(g_CSVConfig.heroColor, "heroColor", &HeroColorRow::property_rate);
+    for (int color = 0; color < 5; ++color)
+        grows(g_CSVConfig.heroUpgrade, "heroUpgrade", [=](const HeroUpgradeRow& row) { return row.star[color]; });
+    for (int stars = 1; stars <= g_DesignConfig.hero_max_star_num; ++stars) refer(rows.heroStarUp, stars, "a hero");
+    for (int grade = 0; grade <= g_DesignConfig.max_equip_grade; ++grade) refer(rows.equip_strengthen, grade, "a piece");
+}
+
+TEST_F(DesignData, PiecesEvolveIntoBetterOnes) {
+    for (const EquipRow& piece : g_CSVConfig.equip) {
+        if (!piece.promote_id) continue;
+        const std::string name = fmt::format("equip {}", piece.id);
+        const EquipRow* next = rows.equip.find(piece.promote_id);
+        require(next && next->type == piece.type && next->color == piece.color + 1 && damageOf(*next) > damageOf(piece) &&
+                    next->min_level >= piece.min_level && next->score > piece.score,
+                name + " evolves into something worse");
+        refer(rows.equip, piece.promote_material[0], name);
+    }
+}
+
+// An aptitude total without its band would leave a hero without a price.
+TEST_F(DesignData, AptitudeBandsReachTheHighestTotal) {
+    for (int feed = 1; feed <= 3; ++feed)
+        require(std::ranges::any_of(g_CSVConfig.heroAptAdd, [=](const HeroAptAddRow& row) {
+            return row.add_type == feed && row.section >= g_DesignConfig.hero_max_aptitude_num; }), fmt::format("feed {} ends early", feed));
+    require(std::ranges::any_of(g_CSVConfig.heroAptDis, [](const HeroAptDisRow& row) {
+        return row.dis_section > g_DesignConfig.hero_max_aptitude_num; }), "redistribution ends early");
+}
