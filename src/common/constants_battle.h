@@ -60,3 +60,8 @@ constexpr Offset WeaponOffset(int buildType, int facing) {
     default: return {};
     }
 }
+
+// Where the attack figures of a defence or trap stand: the row band x 100 + level of army.csv. Towers with two modes
+// take the next band in the second one.
+constexpr auto BuildBandAttackData = byId<int>({{16, 200}, {17, 201}, {19, 203}, {20, 204}, {21, 205}, {22, 206}, {23, 207},
+                                                {24, 209}, {25, 211}, {26, 212}, {27, 213}, {28, 214}, {29, 215}});

@@ -3,6 +3,7 @@
 #include "common/offset.h"
 
 #include <array>
+#include <string_view>
 
 // How a village is drawn: sizes, places and depths on its map, in pixels at scale 1.
 
@@ -33,6 +34,10 @@ constexpr double jq_config_select_build_scale_time1 = 0.08;
 constexpr double jq_config_select_build_scale_time2 = 0.12;
 constexpr double jq_build_dead_remove_time = 0.15;             // after its end: the figure goes, the ruins come
 constexpr double jq_build_canhai_show_time = 0.25;
+constexpr double jq_build_ch_pos(std::string_view remains) {     // scale of the ruins
+    if (remains == "ty_m2") return 0.5;
+    return remains == "ty_s2" || remains == "ty_m3" || remains == "ty_m4" || remains == "ty_j1" ? 0.7 : 1;
+}
 constexpr double jq_build_blood_scale = 0.3;
 constexpr double jq_build_speedup_sprite_scale = 0.8;
 constexpr Offset jq_build_speedup_sprite_pos{0, -25};

@@ -1,6 +1,22 @@
 #pragma once
 #include <string>
 
+// What an achievement counts.
+enum AchieveType {
+    GoldLooted = 1, WaterLooted, OilLooted,
+    TrophiesReached,
+    WallsDestroyed, TownHallsDestroyed,
+    AttacksWon, DefencesWon,
+    TownHallLevel,
+    ObstaclesRemoved,
+    TroopsTrained, SpellsCast, HousingDonated,
+    ExpeditionStars,
+    HeroesOwned, EquipmentStrengthened,
+    FriendsMade, ClanWarStars,
+    ResourcesCollected,             // gold and water from producers
+    VassalsWon,
+};
+
 struct AchieveRow {
     int id = 0;                     // type x 10 + level
     int type = 0;

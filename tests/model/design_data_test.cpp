@@ -1,5 +1,4 @@
-#include "common/constants_rules.h"
-#include "common/grid.h"
+#include "common/constants_battle.h"
 #include "config/design_config.h"
 #include "core/log.h"
 #include "support/design_data.h"
@@ -15,8 +14,6 @@ int price(const BuildRow& row) { return row.CostGold ? row.CostGold : row.CostHo
 int firstLevel(const auto& row) { return row.id / 100 * 100 + 1; }
 
 constexpr int obstacle = 7, townHalls = 10;
-constexpr std::pair<int, int> bands[] = {{16, 200}, {17, 201}, {19, 203}, {20, 204}, {21, 205}, {22, 206}, {23, 207}, {23, 208},
-                                         {24, 209}, {24, 210}, {25, 211}, {26, 212}, {27, 213}, {28, 214}, {29, 215}};
 
 }  // namespace
 
@@ -74,8 +71,10 @@ TEST_F(DesignData, BuildingsFindTheirRows) {
         refer(rows.buildres, row.id, name);
         refer(rows.buildposition, row.id, name);
         refer(rows.soundbuild, row.id / 100, name);
-        for (const auto& [type, band] : bands)
-            if (row.id / 100 == type) refer(rows.soldier, band * 100 + row.Level, name);
+        if (const int band = BuildBandAttackData[row.id / 100]) {
+            refer(rows.soldier, band * 100 + row.Level, name);
+            if (row.repaire[2] > 1) refer(rows.soldier, (band + 1) * 100 + row.Level, name);
+        }
         if (row.funtion2[0] != UnitsMade) continue;
         for (std::size_t i = 1; i < row.funtion2.size(); ++i) {
             const int unit = row.funtion2[i] * 100;
