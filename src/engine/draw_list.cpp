@@ -8,14 +8,14 @@ void DrawList::clear() {
     latest_.fill(0);
 }
 
-int DrawList::open(const Texture* texture, const Rect& clip) {
+int DrawList::open(const void* page, const Rect& clip) {
     if (used_ == static_cast<int>(calls_.size())) calls_.emplace_back();
-    calls_[used_].texture = texture;
+    calls_[used_].page = page;
     calls_[used_].clip = clip;
     return used_++;
 }
 
-DrawList::Call& DrawList::callFor(const Texture* texture, const Rect& clip, const Rect& box) {
+DrawList::Call& DrawList::callFor(const void* page, const Rect& clip, const Rect& box) {
     const auto cellOf = [](float place, int count) { return std::clamp(static_cast<int>(place) / cell, 0, count - 1); };
     const int left = cellOf(box.origin.x, columns), right = cellOf(box.origin.x + box.size.width, columns);
     const int bottom = cellOf(box.origin.y, rows), top = cellOf(box.origin.y + box.size.height, rows);
@@ -25,8 +25,8 @@ DrawList::Call& DrawList::callFor(const Texture* texture, const Rect& clip, cons
         for (int column = left; column <= right; ++column) lowest = std::max(lowest, latest_[row * columns + column]);
 
     int chosen = lowest;
-    while (chosen < used_ && (calls_[chosen].texture != texture || calls_[chosen].clip != clip)) ++chosen;
-    if (chosen == used_) open(texture, clip);
+    while (chosen < used_ && (calls_[chosen].page != page || calls_[chosen].clip != clip)) ++chosen;
+    if (chosen == used_) open(page, clip);
 
     for (int row = bottom; row <= top; ++row)
         for (int column = left; column <= right; ++column) latest_[row * columns + column] = chosen;

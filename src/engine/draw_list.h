@@ -7,27 +7,25 @@
 
 #include "engine/geometry.h"
 
-class Texture;
-
 // The draw calls of one global depth. They and their memory are used again in the next frame.
 class DrawList {
 public:
     struct Call {
-        const Texture* texture = nullptr;
+        const void* page = nullptr;         // of the graphics device; none: plain colour
         Rect clip;
         std::vector<SDL_Vertex> corners;    // four for each quad
     };
 
     void clear();
     // The call that a quad with this box (on the design screen) may join.
-    Call& callFor(const Texture* texture, const Rect& clip, const Rect& box);
+    Call& callFor(const void* page, const Rect& clip, const Rect& box);
     int count() const { return used_; }
     const Call& operator[](int index) const { return calls_[index]; }
 
 private:
     static constexpr int cell = 32, columns = 40, rows = 23;
 
-    int open(const Texture* texture, const Rect& clip);
+    int open(const void* page, const Rect& clip);
 
     std::vector<Call> calls_;
     int used_ = 0;

@@ -6,6 +6,7 @@
 #include <map>
 #include <numeric>
 
+#include "engine/atlas.h"
 #include "engine/draw_list.h"
 #include "engine/stage.h"
 #include "engine/texture.h"
@@ -44,11 +45,11 @@ struct Renderer::Frame {
     std::vector<int> indices;              // two triangles for each quad, the same for all calls
     std::chrono::steady_clock::time_point started;
 
-    SDL_Vertex vertex(const Corner& corner) const {
+    SDL_Vertex vertex(const Corner& corner, const Texture::Uploaded& texture) const {
         const Color color = gray ? grayed(corner.color) : corner.color;
         return {{corner.place.x * scale + left, top - corner.place.y * scale},
                 {color.r, color.g, color.b, color.a},
-                {corner.source.x, corner.source.y}};
+                {texture.corner.x + corner.source.x * texture.size.x, texture.corner.y + corner.source.y * texture.size.y}};
     }
     SDL_Rect pixels(const Rect& rect) const {
         const auto round = [](float value) { return static_cast<int>(std::lround(value)); };
@@ -65,8 +66,11 @@ struct Renderer::Frame {
 
 Renderer::Renderer(SDL_Renderer* target) : target_(target), frame_(std::make_unique<Frame>()) {
     frame_->list = &frame_->lists[0];
+    forgetTextures();
 }
 Renderer::~Renderer() = default;
+
+void Renderer::forgetTextures() { atlas_ = target_ ? std::make_shared<Atlas>(target_) : nullptr; }
 
 void Renderer::begin(Size output) {
     Frame& frame = *frame_;
@@ -87,8 +91,12 @@ void Renderer::quad(const Texture* texture, const Corner (&corners)[4]) {
     const Rect& clip = frame.clips.back();
     if (!box.overlaps(clip)) return;
     if (frame.gray && texture) texture = &texture->gray();
-    auto& call = frame.list->callFor(texture, covers(clip, box) ? screen : clip, box);
-    for (const Corner& corner : corners) call.corners.push_back(frame.vertex(corner));
+    static const Texture::Uploaded none{};
+    const Texture::Uploaded& uploaded = texture && target_ ? texture->on(*this) : none;
+    if (texture && target_ && !uploaded.page) return;
+    const void* page = target_ ? static_cast<const void*>(uploaded.page) : texture;
+    auto& call = frame.list->callFor(page, covers(clip, box) ? screen : clip, box);
+    for (const Corner& corner : corners) call.corners.push_back(frame.vertex(corner, uploaded));
     ++statistics_.quads;
 }
 
@@ -134,7 +142,7 @@ void Renderer::end() {
             const SDL_Rect clip = frame.pixels(call.clip);
             const auto quads = call.corners.size() / 4;
             SDL_RenderSetClipRect(target_, &clip);
-            SDL_RenderGeometry(target_, call.texture ? call.texture->on(*this) : nullptr, call.corners.data(),
+            SDL_RenderGeometry(target_, static_cast<SDL_Texture*>(const_cast<void*>(call.page)), call.corners.data(),
                                static_cast<int>(call.corners.size()), frame.indicesFor(quads), static_cast<int>(quads * 6));
         }
     }

@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "core/lifetime.h"
 #include "engine/geometry.h"
 
 struct SDL_Renderer;
+class Atlas;
 class Texture;
 
 struct Corner {
@@ -47,8 +47,8 @@ public:
     bool gray() const;
 
     SDL_Renderer* target() const { return target_; }
-    std::weak_ptr<const void> alive() const { return life_.alive(); }
-    void forgetTextures() { life_.renew(); }      // the machine has lost them; each is made again when next drawn
+    const std::shared_ptr<Atlas>& atlas() const { return atlas_; }
+    void forgetTextures();                        // the machine has lost them; each is made again when next drawn
     const FrameStatistics& statistics() const { return statistics_; }
 
 private:
@@ -57,5 +57,5 @@ private:
     SDL_Renderer* target_;
     std::unique_ptr<Frame> frame_;
     FrameStatistics statistics_;
-    Lifetime life_;
+    std::shared_ptr<Atlas> atlas_;
 };

@@ -44,6 +44,9 @@ Size sizeInHeader(const std::filesystem::path& file) {
 
 Size sizeOf(const Surface& surface) { return {static_cast<float>(surface->w), static_cast<float>(surface->h)}; }
 
+// Sheets have empty edges of their own.
+int borderOf(int width, int height) { return std::max(width, height) < 640 ? 1 : 0; }
+
 Surface grayCopy(SDL_Surface& source) {
     Surface copy(SDL_DuplicateSurface(&source));
     for (int y = 0; y < copy->h; ++y) {
@@ -77,12 +80,13 @@ void Texture::write(int x, int y, int width, int height, const std::uint32_t* rg
     auto* row = static_cast<unsigned char*>(surface_->pixels) + y * surface_->pitch + 4 * x;
     for (int line = 0; line < height; ++line, row += surface_->pitch)
         std::copy_n(reinterpret_cast<const unsigned char*>(rgbaPixels + line * width), 4 * width, row);
-    changed_ = true;
+    const SDL_Rect written{x, y, width, height}, before = changed_;
+    SDL_UnionRect(&before, &written, &changed_);
     gray_.reset();
 }
 
 void Texture::decodeAhead() const {
-    if (surface_ || uploaded_ || decoding_.valid()) return;
+    if (surface_ || place_.page >= 0 || decoding_.valid()) return;
     startDecoders();
     decoding_ = std::async(std::launch::async, [file = file_] { return decode(file); });
 }
@@ -99,26 +103,49 @@ const Texture& Texture::gray() const {
     return *gray_;
 }
 
-SDL_Texture* Texture::on(Renderer& renderer) const {
-    if (!uploaded_ || changed_ || uploadedTo_.expired()) upload(renderer);
+const Texture::Uploaded& Texture::on(Renderer& renderer) const {
+    if (place_.page < 0 || atlas_.expired()) {
+        if (takePlace(renderer)) upload();
+    } else if (changed_.w > 0) {
+        upload();
+    }
     return uploaded_;
 }
 
-void Texture::upload(Renderer& renderer) const {
+bool Texture::takePlace(Renderer& renderer) const {
+    const auto atlas = renderer.atlas();
+    const int width = pixels()->w, height = pixels()->h, border = borderOf(width, height);
+    atlas_ = atlas;
+    uploaded_ = {};
+    place_ = atlas->take(width + 2 * border, height + 2 * border);
+    if (place_.page < 0) return false;
+    const float side = static_cast<float>(atlas->side(place_.page));
+    uploaded_ = {atlas->texture(place_.page), Vec2{float(place_.rect.x + border), float(place_.rect.y + border)} * (1 / side),
+                 Vec2{float(width), float(height)} * (1 / side)};
+    changed_ = {0, 0, width, height};
+    return true;
+}
+
+void Texture::upload() const {
     const SDL_Surface& source = *pixels();
-    if (!uploaded_ || uploadedTo_.expired()) {
-        uploaded_ = SDL_CreateTexture(renderer.target(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, source.w, source.h);
-        uploadedTo_ = renderer.alive();
-        if (!uploaded_) return logOnce(file_.string(), "no texture for {}: {}", file_.string(), SDL_GetError());
-        SDL_SetTextureBlendMode(uploaded_, SDL_BLENDMODE_BLEND);
-        SDL_SetTextureScaleMode(uploaded_, SDL_ScaleModeLinear);
+    const int border = borderOf(source.w, source.h);
+    const auto copy = [&](SDL_Rect from, int x, int y) {
+        const SDL_Rect to{place_.rect.x + border + x, place_.rect.y + border + y, from.w, from.h};
+        const auto* first = static_cast<const unsigned char*>(source.pixels) + from.y * source.pitch + 4 * from.x;
+        SDL_UpdateTexture(uploaded_.page, &to, first, source.pitch);
+    };
+    copy(changed_, changed_.x, changed_.y);
+    if (border > 0) {    // its outermost pixels once more, so that scaling never draws in a neighbour
+        copy({0, 0, source.w, 1}, 0, -1);
+        copy({0, source.h - 1, source.w, 1}, 0, source.h);
+        copy({0, 0, 1, source.h}, -1, 0);
+        copy({source.w - 1, 0, 1, source.h}, source.w, 0);
     }
-    SDL_UpdateTexture(uploaded_, nullptr, source.pixels, source.pitch);
-    changed_ = false;
+    changed_ = {};
     if (!file_.empty()) surface_.reset();
 }
 
 void Texture::drop() const {
-    if (uploaded_ && !uploadedTo_.expired()) SDL_DestroyTexture(uploaded_);
-    uploaded_ = nullptr;
+    if (const auto atlas = atlas_.lock()) atlas->give(place_);
+    place_ = {};
 }

@@ -6,9 +6,9 @@
 #include <memory>
 #include <vector>
 
+#include "engine/atlas.h"
 #include "engine/geometry.h"
 
-struct SDL_Texture;
 struct SDL_Surface;
 class Renderer;
 
@@ -32,11 +32,18 @@ public:
     void write(int x, int y, int width, int height, const std::uint32_t* rgba);    // only onto those that have no file
     void decodeAhead() const;
     const Texture& gray() const;                     // made when first needed
-    SDL_Texture* on(Renderer& renderer) const;
+
+    // Its part of a page of the graphics device; there as soon as it has been asked for.
+    struct Uploaded {
+        SDL_Texture* page = nullptr;                 // null: none could be had
+        Vec2 corner, size;                           // 0 to 1 on the page
+    };
+    const Uploaded& on(Renderer& renderer) const;
 
 private:
     SDL_Surface* pixels() const;
-    void upload(Renderer& renderer) const;
+    bool takePlace(Renderer& renderer) const;
+    void upload() const;
     void drop() const;
 
     std::filesystem::path file_;
@@ -44,8 +51,9 @@ private:
     mutable Surface surface_;                        // of a file: only until the renderer has it
     mutable std::future<Surface> decoding_;
     mutable std::unique_ptr<Texture> gray_;
-    mutable bool changed_ = false;
+    mutable SDL_Rect changed_{};                     // what has been written since it was last uploaded
 
-    mutable SDL_Texture* uploaded_ = nullptr;
-    mutable std::weak_ptr<const void> uploadedTo_;   // the renderer's life: it takes its textures with it
+    mutable Uploaded uploaded_;
+    mutable Atlas::Place place_;
+    mutable std::weak_ptr<Atlas> atlas_;             // ends with the renderer
 };

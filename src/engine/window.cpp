@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <future>
 #include <stdexcept>
 #include <thread>
 
@@ -56,6 +57,15 @@ struct Window::Machine {
         if (!target) throw std::runtime_error(std::string("nothing to draw with: ") + SDL_GetError());
         renderer = std::make_unique<Renderer>(target.get());
     }
+    void write(Surface pixels, const std::filesystem::path& file) {
+        constexpr std::size_t atOnce = 6;
+        if (writing.size() >= atOnce) writing.erase(writing.begin());    // waits for it
+        writing.push_back(std::async(std::launch::async, [pixels = std::move(pixels), name = file.string()] {
+            const bool photo = name.ends_with(".jpg");
+            if ((photo ? IMG_SaveJPG(pixels.get(), name.c_str(), 92) : IMG_SavePNG(pixels.get(), name.c_str())) != 0)
+                devLog("picture {} not saved: {}", name, SDL_GetError());
+        }));
+    }
     Size size() const {
         int width = 0, height = 0;
         SDL_GetWindowSize(window.get(), &width, &height);
@@ -74,6 +84,7 @@ struct Window::Machine {
     std::unique_ptr<Renderer> renderer;
     WindowEvents events;
     Connection textInput;
+    std::vector<std::future<void>> writing;
     SteadyClock::time_point last = SteadyClock::now();
 };
 
@@ -126,13 +137,14 @@ void Window::draw() {
     canvas.end();
 }
 
-bool Window::savePicture(const std::filesystem::path& png) {
+bool Window::savePicture(const std::filesystem::path& file) {
     draw();
     const Size size = machine_->output();
-    const Surface pixels(SDL_CreateRGBSurfaceWithFormat(0, int(size.width), int(size.height), 24, SDL_PIXELFORMAT_RGB24));
-    const bool saved = pixels &&
-        SDL_RenderReadPixels(machine_->target.get(), nullptr, SDL_PIXELFORMAT_RGB24, pixels->pixels, pixels->pitch) == 0 &&
-        IMG_SavePNG(pixels.get(), png.string().c_str()) == 0;
-    if (!saved) devLog("picture {} not saved: {}", png.string(), SDL_GetError());
-    return saved;
+    Surface pixels(SDL_CreateRGBSurfaceWithFormat(0, int(size.width), int(size.height), 24, SDL_PIXELFORMAT_RGB24));
+    if (!pixels || SDL_RenderReadPixels(machine_->target.get(), nullptr, SDL_PIXELFORMAT_RGB24, pixels->pixels, pixels->pitch) != 0) {
+        devLog("no picture {}: {}", file.string(), SDL_GetError());
+        return false;
+    }
+    machine_->write(std::move(pixels), file);
+    return true;
 }

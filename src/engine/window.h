@@ -30,7 +30,9 @@ public:
     void setFullScreen(bool full);
     float density() const;                                 // pixels to a design unit
 
-    bool savePicture(const std::filesystem::path& png);    // the stage as it is now
+    // The stage as it is now, as .png or .jpg. The file is written beside the main thread, at the latest when the
+    // window ends.
+    bool savePicture(const std::filesystem::path& file);
     Renderer& renderer();                                  // made on first use when the window isn't shown
 
 private:
