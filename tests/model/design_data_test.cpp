@@ -1,4 +1,6 @@
 #include "common/constants_battle.h"
+#include "common/constants_rules.h"
+#include "common/grid.h"
 #include "config/design_config.h"
 #include "core/log.h"
 #include "support/design_data.h"
