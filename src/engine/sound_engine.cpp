@@ -42,7 +42,8 @@ SoundEngine::SoundEngine(const Files& files, const Clock& clock) : files_(files)
 
 int SoundEngine::playMusic(const Sound& sound) {
     const auto path = files_.find(sound.file);
-    std::unique_ptr<Mix_Music, Free> next(path ? Mix_LoadMUS(path->c_str()) : nullptr);
+    // By content: names in the tables may end in .mp3 whatever the file is.
+    std::unique_ptr<Mix_Music, Free> next(path ? Mix_LoadMUS_RW(SDL_RWFromFile(path->c_str(), "rb"), 1) : nullptr);
     if (!next) {
         logOnce(sound.file, "can't play {}: {}", sound.file, path ? Mix_GetError() : "no such file");
         return 0;
@@ -54,11 +55,17 @@ int SoundEngine::playMusic(const Sound& sound) {
     return musicId_;
 }
 
+std::unique_ptr<Mix_Chunk, SoundEngine::Free> SoundEngine::readSound(const char* path) {
+    // The library would leave an open file behind when it doesn't know the format.
+    const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> file(SDL_RWFromFile(path, "rb"), SDL_RWclose);
+    return std::unique_ptr<Mix_Chunk, Free>(file ? Mix_LoadWAV_RW(file.get(), 0) : nullptr);
+}
+
 Mix_Chunk* SoundEngine::readOnce(const std::string& file) {
     const auto [found, isNew] = effects_.try_emplace(file);
     if (isNew) {
         const auto path = files_.find(file);
-        if (path) found->second.reset(Mix_LoadWAV(path->c_str()));
+        if (path) found->second = readSound(path->c_str());
         if (!found->second) devLog("can't play {}: {}", file, path ? Mix_GetError() : "no such file");
     }
     return found->second.get();

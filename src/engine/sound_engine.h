@@ -51,6 +51,7 @@ private:
     };
 
     bool mayStart(const Sound& sound);
+    static std::unique_ptr<Mix_Chunk, Free> readSound(const char* path);
     Mix_Chunk* readOnce(const std::string& file);
     int channelOf(int id) const;  // -1: none
     bool isMusic(int id) const;

@@ -16,7 +16,7 @@ using testing::ElementsAre;
 class SoundEngineTest : public testing::Test {
 protected:
     SoundEngineTest() {
-        for (const auto* name : {"music.wav", "other.wav", "click.wav"}) files.writeWhole(name, silence(60));
+        for (const auto* name : {"music.mp3", "other.wav", "click.wav"}) files.writeWhole(name, silence(60));
         files.writeWhole("short.wav", silence(0.05));
         files.writeWhole("broken.wav", "no sound");
     }
@@ -29,7 +29,7 @@ protected:
 };
 
 TEST_F(SoundEngineTest, SoundsAreSteeredByTheirIds) {
-    const int music = engine.playMusic({.file = "music.wav", .loop = true});
+    const int music = engine.playMusic({.file = "music.mp3", .loop = true});
     const int click = engine.playEffect({.file = "click.wav"});
     const int loop = engine.playEffect({.file = "short.wav", .loop = true});
     EXPECT_GT(music, 0);

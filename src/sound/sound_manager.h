@@ -1,0 +1,55 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "common/user_config.h"
+#include "core/files.h"
+#include "engine/sound_engine.h"
+
+// States whose sounds the tables name.
+enum class EnumSoundArmyState { bron = 1, dead, attack, defense };  // appears, dies, strikes, is hit
+enum class EnumSoundBuildState { pickup = 1, drop, collect };
+enum class EnumSoundEffectUI { btnClick = 990 };  // ids of effects
+enum class Jingle { StartUp = 1, Loading };
+
+// Music and effects by the ids of the design tables, and the player's two switches, which outlive the run.
+class QORSoundManager {
+public:
+    QORSoundManager(SoundEngine& engine, const Files& files, Settings& settings);
+    void LoadSoundFile();  // once the design tables are read; until then only jingles play
+
+    // One music at a time. What is asked for while music is off starts when it is switched on.
+    void playBackgroundMusic(int musicId);
+    void stopBackgroundMusic() { stopMusic(); }
+    void playMusic(int musicId);  // whatever the switch says, as playEffect
+    void stopMusic();
+
+    void playEffect(int effectId);
+    void PlayEffect_UI(EnumSoundEffectUI effect);
+    void PlayEffect_Game(EnumSoundArmyState state, int unitType);
+    void PlayEffect_Game(EnumSoundBuildState state, int buildingType);
+    void PlayEffect_Loading(Jingle jingle);
+
+    bool IsMuteBGMusic() const { return _isMuteBGMusic; }
+    bool IsMuteEffect() const { return _isMuteEffect; }
+    void OpenMuteBGMusic();   // music off: it pauses
+    void CloseMuteBGMusic();  // and goes on
+    void OpenMuteEffect();    // effects off: all but the music stop
+    void CloseMuteEffect();
+    void SwitchMuteMusic() { _isMuteBGMusic ? CloseMuteBGMusic() : OpenMuteBGMusic(); }
+    void SwitchMuteEffect() { _isMuteEffect ? CloseMuteEffect() : OpenMuteEffect(); }
+
+private:
+    void SetMuteMusic(bool mute);
+    void SetMuteEffect(bool mute);
+
+    SoundEngine& engine_;
+    const Files& files_;
+    SystemConfig config_;
+    std::unordered_map<int, Sound> _fileMusicList;
+    std::unordered_map<int, Sound> _fileEffectList;
+    bool _isMuteBGMusic;
+    bool _isMuteEffect;
+    int _currentBGMusicAudioID = 0;  // plays or is paused; 0: none
+    int _currentBGMusicID = 0;       // asked for last
+};
