@@ -5,6 +5,9 @@
 #include "config/table_list.h"
 #include "core/files.h"
 #include "core/log.h"
+#include "core/whole_file.h"
+
+#include <ctime>
 
 CSVConfig g_CSVConfig;
 CSVHashConfig g_CSVHashConfig;
@@ -13,11 +16,13 @@ namespace {
 
 template <class Row>
 std::vector<Row> loadRows(const Files& files, const std::string& name, const char* key, std::string& converted) {
-    const std::optional<std::string> text = files.read("res/data/" + name);
+    const auto path = files.find("res/data/" + name);
+    const std::optional<std::string> text = path ? readWholeFile(*path) : std::nullopt;
     if (!text) {
         devLog("design tables: {} is missing", name);
         return {};
     }
+    devLog("LoadCSVFile filePath: {}", path->string());
     CsvFile file(name, *text);
     std::vector<Row> rows = readRows<Row>(file);
     for (const std::string& problem : file.problems()) devLog("design tables: {}", problem);
@@ -34,10 +39,12 @@ void saveConverted(const Files& files, const std::string& converted) {
 }  // namespace
 
 void InitCSVRead(const Files& files) {
+    const std::clock_t start = std::clock();
     std::string converted = "CSVConfig={\n";
     eachTable(g_CSVConfig, g_CSVHashConfig, [&](const char* key, const char* name, auto& rows, auto& index) {
         rows = loadRows<typename std::decay_t<decltype(rows)>::value_type>(files, name, key, converted);
         index.build(rows);
     });
     saveConverted(files, converted + "}\n");
+    devLog("cost time :{}", static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
 }

@@ -22,7 +22,7 @@ constexpr int obstacle = 7, townHalls = 10;
 TEST_F(DesignData, EveryTableIsThereAndSound) {
     const LogCapture log;
     InitCSVRead(Files(std::filesystem::temp_directory_path() / "village_test_tables", {PROJECT_DIR}));
-    EXPECT_THAT(log.lines(), IsEmpty());
+    EXPECT_EQ(log.count("design tables:"), 0) << testing::PrintToString(log.lines());
 }
 
 TEST_F(DesignData, LevelsHaveNoGapsAndNothingGetsCheaperOrQuicker) {
