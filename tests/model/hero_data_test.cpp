@@ -1,6 +1,8 @@
 #include "config/design_config.h"
 #include "support/design_data.h"
 
+#include <set>
+
 using namespace testing;
 
 namespace {
@@ -75,6 +77,22 @@ TEST_F(DesignData, PiecesEvolveIntoBetterOnes) {
                 name + " evolves into something worse");
         refer(rows.equip, piece.promote_material[0], name);
     }
+}
+
+// The window that names a missing material also leads to a place that drops it.
+TEST_F(DesignData, MissingMaterialsCanBeLookedUp) {
+    std::set<int> asked;
+    for (const HeroEvolutionRow& row : g_CSVConfig.heroEvolution)
+        for (const auto& [item, count] : row.item) asked.insert(item);
+    for (const HeroStarUpRow& row : g_CSVConfig.heroStarUp) asked.insert(row.material_id);
+    for (const HeroAptAddRow& row : g_CSVConfig.heroAptAdd) asked.insert(row.material_id);
+    for (const HeroAptDisRow& row : g_CSVConfig.heroAptDis) asked.insert(row.dis_material_id);
+    for (const EquipStrengthenRow& row : g_CSVConfig.equip_strengthen) asked.insert(row.material_id);
+    for (const EquipRow& row : g_CSVConfig.equip) asked.insert(row.promote_material[0]);
+    for (const LabRow& row : g_CSVConfig.lab) asked.insert(row.cost_item[0]);
+    for (const int item : asked)
+        require(!item || std::ranges::find(g_CSVConfig.heroMaterial, item, &HeroMaterialRow::item_id) != g_CSVConfig.heroMaterial.end(),
+                fmt::format("nobody is told where to win item {}", item));
 }
 
 // An aptitude total without its band would leave a hero without a price.
