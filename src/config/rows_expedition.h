@@ -39,7 +39,7 @@ struct ExpeditionPageRow {
     }
 };
 
-// The village that an expedition is fought on. Row 1 stands in for ids without one. tools/village-plan draws and takes plans.
+// The village that an expedition is fought on. Row 1 stands in for ids without one; 1005 is the guide's first raid. tools/village-plan draws and takes plans.
 struct ExpeditionVillageRow {
     int id = 0;
     int mapId = 5;                          // res/scene/main/d00<mapId>.png

@@ -150,6 +150,7 @@ TEST_F(DesignData, TheBeginnersGuideFindsWhatItTeaches) {
         require(seconds(goods->costtime) <= 10, fmt::format("shop {} keeps a new player waiting", id));
     }
     for (int line = 1; line <= 46; ++line) refer(rows.newbiechat, line, "the guide");
+    refer(rows.jq_fb_map, 1005, "the first raid");
     EXPECT_LE(rows.shop.find(23)->price[1], startGold);
     EXPECT_GT(rows.shop.find(15)->price[1], startWater) << "the guide shows what happens when money lacks";
     EXPECT_LE(rows.shop.find(20)->price[1], startGems);
