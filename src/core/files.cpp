@@ -67,7 +67,7 @@ void Files::remove(std::string_view name) const {
 }
 
 std::vector<fs::path> Files::shippedRoots() {
-    constexpr int kLevels = 5;  // from build/dev/bin up to the project, no further
+    constexpr int kLevels = 4;  // from build/dev/bin up to the project, no further
     std::vector<fs::path> roots;
     fs::path folder = programFolder();
     for (int level = 0; level < kLevels; ++level, folder = folder.parent_path())

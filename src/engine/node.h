@@ -73,6 +73,7 @@ public:
     int globalDepth() const { return globalDepth_; }
     void setGlobalDepth(int depth);              // not 0: drawn out of tree order, below (< 0) or above all
     void setClipping(bool clips) { clips_ = clips; }
+    bool clipping() const { return clips_; }
     // Greyed: "not now". Whatever is drawn by it, and with `below` by all its children, pictures and texts alike.
     void showGray(bool gray, bool below = true);
     Stage* stage() const { return stage_; }      // null outside the running scene

@@ -47,15 +47,16 @@ Size sizeOf(const Surface& surface) { return {static_cast<float>(surface->w), st
 // Sheets have empty edges of their own.
 int borderOf(int width, int height) { return std::max(width, height) < 640 ? 1 : 0; }
 
+void toGray(unsigned char* pixel, int count) {
+    for (; count > 0; --count, pixel += 4) {
+        const int light = (pixel[0] * 77 + pixel[1] * 150 + pixel[2] * 29) >> 8;
+        pixel[0] = pixel[1] = pixel[2] = static_cast<unsigned char>(light);
+    }
+}
+
 Surface grayCopy(SDL_Surface& source) {
     Surface copy(SDL_DuplicateSurface(&source));
-    for (int y = 0; y < copy->h; ++y) {
-        auto* pixel = static_cast<unsigned char*>(copy->pixels) + y * copy->pitch;
-        for (int x = 0; x < copy->w; ++x, pixel += 4) {
-            const int light = (pixel[0] * 77 + pixel[1] * 150 + pixel[2] * 29) >> 8;
-            pixel[0] = pixel[1] = pixel[2] = static_cast<unsigned char>(light);
-        }
-    }
+    for (int y = 0; y < copy->h; ++y) toGray(static_cast<unsigned char*>(copy->pixels) + y * copy->pitch, copy->w);
     return copy;
 }
 }    // namespace
@@ -82,7 +83,14 @@ void Texture::write(int x, int y, int width, int height, const std::uint32_t* rg
         std::copy_n(reinterpret_cast<const unsigned char*>(rgbaPixels + line * width), 4 * width, row);
     const SDL_Rect written{x, y, width, height}, before = changed_;
     SDL_UnionRect(&before, &written, &changed_);
-    gray_.reset();
+    if (gray_) writeGray(written, rgbaPixels);
+}
+
+// The frame being drawn may already use the grey copy, so it is written on as well, not made anew.
+void Texture::writeGray(const SDL_Rect& place, const std::uint32_t* rgbaPixels) const {
+    std::vector<std::uint32_t> pixels(rgbaPixels, rgbaPixels + place.w * place.h);
+    toGray(reinterpret_cast<unsigned char*>(pixels.data()), place.w * place.h);
+    gray_->write(place.x, place.y, place.w, place.h, pixels.data());
 }
 
 void Texture::decodeAhead() const {

@@ -42,6 +42,7 @@ public:
 
 private:
     SDL_Surface* pixels() const;
+    void writeGray(const SDL_Rect& place, const std::uint32_t* rgbaPixels) const;
     bool takePlace(Renderer& renderer) const;
     void upload() const;
     void drop() const;

@@ -5,6 +5,7 @@
 
 #include "core/signal.h"
 #include "engine/node.h"
+#include "engine/touch.h"
 
 // What layouts are made of. A widget may be tapped, disabled and greyed.
 class Widget : public Node {
@@ -17,13 +18,21 @@ public:
     bool enabled() const { return enabled_; }
     virtual void setEnabled(bool enabled);                  // a disabled widget takes no taps
     virtual void setGray(bool gray);                        // "not now"; does not disable
+    bool gray() const { return gray_; }
     bool press();                                           // as a tap does; false when hidden, disabled or gone
     virtual std::shared_ptr<Widget> clone() const;          // look and size; handlers are the new one's own
 
 protected:
     virtual void pressedLook(bool) {}
-    void listenForTaps();
+    virtual bool takesTouches() const { return onTap || onTouch || onHold; }    // others go to what lies behind
+    virtual void tapped();
+    void listenForTaps();                                   // for kinds that may be tapped
+    void copyTo(Widget& copy) const;                        // place, look and all widgets below
 
 private:
-    bool enabled_ = true;
+    void fingerDown(const Touch& touch);
+    void fingerGone(const Touch& touch, TouchPhase phase);
+    void startHolding();
+
+    bool enabled_ = true, gray_ = false, held_ = false;
 };

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/geometry.h"
+
+class Files;
+class GlyphPages;
+class Texture;
+
+struct TextStyle {
+    std::string face = "text";    // a typeface of the theme
+    int size = 24;                // height of a Chinese character, in design units
+    int outline = 0;              // black
+    bool shadow = false;          // black, to the lower right
+    Color color;
+    friend bool operator==(const TextStyle&, const TextStyle&) = default;
+};
+
+struct Glyph {
+    float advance = 0;
+    const Texture* page = nullptr;    // none for blanks
+    Rect source;                      // on the page, in pixels
+    Rect box;                         // around the pen's place on the baseline, y up
+};
+
+// The characters of one face, size, outline and shadow. Measuring draws nothing; a character is drawn when first shown.
+class GlyphSet {
+public:
+    GlyphSet(const std::shared_ptr<const std::string>& file, int faceIndex, const TextStyle& style, float density,
+             GlyphPages& pages);
+    ~GlyphSet();
+
+    float advance(char32_t code);
+    const Glyph& glyph(char32_t code);
+    float lineHeight() const { return style_.size * 1.25f; }
+    float baseline() const;    // below the top of its line
+
+private:
+    struct Drawn;
+    struct Entry {
+        Glyph glyph;
+        bool drawn = false;
+    };
+
+    Entry& entry(char32_t code);
+    Drawn draw(char32_t code) const;
+
+    struct Machine;    // the library's font objects
+    std::unique_ptr<Machine> machine_;
+    TextStyle style_;
+    float density_;
+    GlyphPages& pages_;
+    std::unordered_map<char32_t, Entry> entries_;
+};
+
+// All typefaces. Without any font file the texts are rows of boxes, and one log line says why.
+class Fonts {
+public:
+    // `density`: pixels to a design unit, so that texts are sharp on large screens.
+    explicit Fonts(const Files& files, float density = 1);
+    ~Fonts();
+
+    void setFace(const std::string& face, const std::vector<std::string>& fileNames);    // the first that exists
+    GlyphSet& glyphs(const TextStyle& style);    // lives as long as the fonts
+    GlyphPages& pages() { return *pages_; }
+    float density() const { return density_; }
+
+    // Draws characters ahead of their use for at most `seconds`; true when all are there.
+    bool warm(const TextStyle& style, std::string_view characters, double seconds);
+
+private:
+    struct Face {
+        std::shared_ptr<const std::string> file;    // the whole font, shared by its sizes
+        int index = 0;
+    };
+    const Face& face(const std::string& name);
+    Face openFallBack();
+
+    const Files& files_;
+    float density_;
+    std::unique_ptr<GlyphPages> pages_;
+    std::map<std::string, Face> faces_;
+    std::map<std::string, std::unique_ptr<GlyphSet>> sets_;
+};
