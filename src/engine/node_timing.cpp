@@ -19,7 +19,12 @@ void Node::Timing::advanceActions(Node& node, double seconds) {
         const auto playing = actions[i];
         if (playing->stopped) continue;
         ActionTime time{seconds, &playing->stopped, &present};
-        if (playing->run->advance(node, time)) playing->stopped = true;
+        try {
+            if (playing->run->advance(node, time)) playing->stopped = true;
+        } catch (...) {
+            playing->stopped = true;    // or it would fail again in each frame
+            throw;
+        }
     }
     std::erase_if(actions, [](const auto& playing) { return playing->stopped; });
 }

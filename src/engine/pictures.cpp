@@ -109,9 +109,8 @@ Picture Pictures::keepForAWhile(Picture picture) {
 }
 
 Picture Pictures::get(std::string_view name, Size standIn) {
+    if (const auto missed = standIns_.find(name); missed != standIns_.end()) return missed->second;
     if (Picture picture = find(name)) return picture;
     logOnce(name, "no picture {}", name);
-    auto& shape = standIns_[std::string(name)];
-    if (!shape) shape = whole(std::make_shared<const Texture>(standInPicture(standIn, name)));
-    return shape;
+    return standIns_.emplace(name, whole(std::make_shared<const Texture>(standInPicture(standIn, name)))).first->second;
 }

@@ -35,7 +35,8 @@ Stage::~Stage() {
 void Stage::runScene(std::shared_ptr<Node> scene, float fadeThroughBlack) {
     if (fadeThroughBlack > 0) {
         const bool first = scenes_.empty();
-        fade_ = {first ? nullptr : scene, fadeThroughBlack, first ? fadeThroughBlack / 2.0 : 0.0};
+        const double dark = first ? 1 : darkness();    // goes on from what the player sees
+        fade_ = {first ? nullptr : scene, fadeThroughBlack, dark * fadeThroughBlack / 2};
         if (first) enter(std::move(scene));
         else sceneLeaving();
         return;
@@ -160,6 +161,7 @@ Connection Stage::onBack(std::function<bool()> handler) {
 }
 
 void Stage::pressBack() {
+    if (changingScene()) return;
     const auto handlers = backHandlers_;
     for (auto each = handlers.rbegin(); each != handlers.rend(); ++each)
         if (const auto handler = each->lock(); handler && handler->on && handler->function()) return;

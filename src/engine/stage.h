@@ -58,6 +58,7 @@ public:
     Signal<std::string_view> textComposing;                 // an input method's unfinished text
     Signal<int> keyPressed;                                 // key codes of the machine's window
     Signal<bool> textInput;                                 // a text field wants the keyboard, or no longer
+    Rect textPlace;                                         // where it stands: the input method shows its words beside it
     Signal<> enteredBackground, leftBackground;
 
     double now() const { return now_; }                     // seconds of stage time

@@ -66,6 +66,12 @@ struct Window::Machine {
                 devLog("picture {} not saved: {}", name, SDL_GetError());
         }));
     }
+    void setTextInput(bool wanted, Rect place) {
+        if (!wanted) return SDL_StopTextInput();
+        const SDL_Rect box = fromDesign(place, size());
+        SDL_SetTextInputRect(&box);
+        SDL_StartTextInput();
+    }
     Size size() const {
         int width = 0, height = 0;
         SDL_GetWindowSize(window.get(), &width, &height);
@@ -92,7 +98,7 @@ Window::Window(Stage& stage, const WindowOptions& options) : stage_(stage), mach
     machine_->events.onToggleFullScreen = [this] {
         setFullScreen(!(SDL_GetWindowFlags(machine_->window.get()) & SDL_WINDOW_FULLSCREEN));
     };
-    machine_->textInput = stage.textInput.connect([](bool wanted) { wanted ? SDL_StartTextInput() : SDL_StopTextInput(); });
+    machine_->textInput = stage.textInput.connect([this](bool wanted) { machine_->setTextInput(wanted, stage_.textPlace); });
 }
 
 Window::~Window() = default;

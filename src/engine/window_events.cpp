@@ -8,11 +8,21 @@ namespace {
 constexpr SDL_FingerID noFinger = -1;
 constexpr int mouse = 0, firstFinger = 1;
 
+float scaleOf(Size window) { return std::min(window.width / designSize.width, window.height / designSize.height); }
+}    // namespace
+
 Vec2 toDesign(float x, float y, Size window) {
-    const float scale = std::min(window.width / designSize.width, window.height / designSize.height);
+    const float scale = scaleOf(window);
     return {(x - window.width / 2) / scale + designSize.width / 2, (window.height / 2 - y) / scale + designSize.height / 2};
 }
-}    // namespace
+
+SDL_Rect fromDesign(Rect place, Size window) {
+    const float scale = scaleOf(window);
+    const float left = (place.origin.x - designSize.width / 2) * scale + window.width / 2;
+    const float top = window.height / 2 - (place.origin.y + place.size.height - designSize.height / 2) * scale;
+    return {static_cast<int>(left), static_cast<int>(top), static_cast<int>(place.size.width * scale),
+            static_cast<int>(place.size.height * scale)};
+}
 
 void WindowEvents::take(const SDL_Event& event, Size window) {
     switch (event.type) {

@@ -9,6 +9,10 @@
 
 class Stage;
 
+// Between the design screen and the units of mouse events, for a window of this size in them.
+Vec2 toDesign(float x, float y, Size window);
+SDL_Rect fromDesign(Rect place, Size window);
+
 // Turns the machine's events into what the stage knows.
 class WindowEvents {
 public:

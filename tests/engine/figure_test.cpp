@@ -1,24 +1,23 @@
 #include "engine/figure.h"
 
-#include <gtest/gtest.h>
+#include <SDL_image.h>
 #include <unistd.h>
+
+#include "canvas.h"
 
 #include "core/files.h"
 #include "core/log.h"
-#include "engine/stage.h"
 
 namespace {
-struct FigureFiles : testing::Test {
+struct FigureFiles : Canvas {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("figure_test_" + std::to_string(::getpid()));
     Files files{folder, {}};
     Pictures pictures{files};
     Figures figures{files, pictures};
     LogCapture log;
-    Stage stage;
     std::string told;
 
     FigureFiles() {
-        stage.runScene(std::make_shared<Node>());
         files.writeWhole("unit.ExportJson", R"({"sheets": [], "figures": {"unit": {"size": [60, 80], "movements": {
             "run1": {"fps": 10, "frames": ["a", "b", "c"], "events": {"2": "RunEnd"}},
             "run3": {"frames": ["up"]}, "run7": {"frames": ["down"]},
@@ -92,4 +91,26 @@ TEST_F(FigureFiles, WithoutArtStillEndWhatTheyBegin) {
     for (int i = 0; i < 9; ++i) stage.step(0.1);
     EXPECT_NE(told.find("ActEnd"), std::string::npos);
     EXPECT_NE(told.find("act1!"), std::string::npos);
+}
+
+TEST_F(FigureFiles, StandOnTheirFoot) {
+    const Surface page(SDL_CreateRGBSurfaceWithFormat(0, 20, 20, 32, SDL_PIXELFORMAT_RGBA32));
+    SDL_FillRect(page.get(), nullptr, red);
+    IMG_SavePNG(page.get(), (folder / "page.png").string().c_str());
+    files.writeWhole("page.plist", R"(<plist><dict><key>frames</key><dict><key>right half</key><dict>
+        <key>frame</key><string>{{0,0},{20,20}}</string><key>offset</key><string>{10,-5}</string>
+        <key>sourceSize</key><string>{40,30}</string></dict></dict></dict></plist>)");
+    files.writeWhole("post.ExportJson", R"({"sheets": ["page"], "scale": 2, "figures": {"post": {"size": [100, 100],
+        "movements": {"run1": {"frames": ["right half"], "at": [[0, -10]]}, "run5": {"mirror": "run1"}}}}})");
+    const auto sheets = figures.preload("post.ExportJson");
+    Figure& figure = add("post");
+    figure.setPosition({400, 300});
+    for (const auto& [movement, left, right] : {std::tuple{"run1", black, red}, {"run5", red, black}}) {
+        figure.play(movement);
+        draw();
+        EXPECT_EQ(at({380, 290}), left) << movement;
+        EXPECT_EQ(at({420, 290}), right) << movement;
+        EXPECT_EQ(at({420, 330}), black) << movement;
+        EXPECT_EQ(at({420, 270}), black) << movement;
+    }
 }
