@@ -67,6 +67,7 @@ struct Renderer::Frame {
 Renderer::Renderer(SDL_Renderer* target) : target_(target), frame_(std::make_unique<Frame>()) {
     frame_->list = &frame_->lists[0];
     forgetTextures();
+    if (target_) SDL_SetRenderDrawBlendMode(target_, SDL_BLENDMODE_BLEND);    // for what has no texture
 }
 Renderer::~Renderer() = default;
 

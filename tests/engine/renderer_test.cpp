@@ -18,6 +18,9 @@ TEST_F(Canvas, ShowsEachPictureInItsPlace) {
     EXPECT_EQ(at({60, 10}), red);
     EXPECT_EQ(at({120, 10}), green);
     EXPECT_EQ(at({160, 10}), black);
+    stage.scene()->make<ColorBox>(Size{20, 20}, Color{0, 0, 0, 128}).setPosition({10, 10});
+    draw();
+    EXPECT_NEAR(at({10, 10}) & 0xff, 127, 2);    // the red one shines through
     middle.showGray(true);
     draw();
     EXPECT_EQ(at({120, 10}) & 0xff, at({120, 10}) >> 8 & 0xff);
