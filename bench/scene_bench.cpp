@@ -11,7 +11,7 @@
 #include "engine/node.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
-#include "engine/window.h"
+#include "engine/display.h"
 
 namespace {
 std::atomic<long> allocations = 0;
@@ -95,8 +95,8 @@ void updateSortAndSubmit(benchmark::State& state) {
 // Also hands the corners to the graphics library, and now and then waits for its pixels.
 void withPixels(benchmark::State& state) {
     Village village;
-    Window window(village.stage, {.title = "bench", .shown = false});
-    measure(state, window.renderer(), village);
+    Display display(village.stage, {.title = "bench", .shown = false});
+    measure(state, display.renderer(), village);
 }
 }    // namespace
 

@@ -7,7 +7,7 @@
 #include "engine/stage.h"
 #include "engine/ui.h"
 #include "engine/widget.h"
-#include "engine/window.h"
+#include "engine/display.h"
 
 namespace {
 
@@ -35,12 +35,12 @@ bool drawPreview(const std::string& file, const std::filesystem::path& picture, 
     const Files files(std::filesystem::temp_directory_path() / "preview");
     Pictures pictures(files);
     Stage stage;
-    Window window(stage, {.title = "preview", .pixels = pixels, .shown = false});
-    Ui ui(files, pictures, window.density());
+    Display display(stage, {.title = "preview", .pixels = pixels, .shown = false});
+    Ui ui(files, pictures, display.density());
 
     const auto scene = emptyScene();
     if (!showLayout(ui, file, *scene)) return false;
     stage.runScene(scene);
     for (int i = 0; i < 3; ++i) stage.step(1.0 / 60);    // rows and packed texts find their places
-    return window.savePicture(picture);
+    return display.savePicture(picture);
 }

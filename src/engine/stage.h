@@ -15,7 +15,7 @@ class Renderer;
 
 constexpr Size designSize{1280, 720};
 
-// The scenes, what lies above them, time and fingers. It knows no window of the machine: `Window` (or a test, or a
+// The scenes, what lies above them, time and fingers. It knows no window of the machine: `Display` (or a test, or a
 // tour) feeds it with events and asks it to draw.
 class Stage {
 public:

@@ -9,7 +9,7 @@
 
 class Stage;
 
-struct WindowOptions {
+struct DisplayOptions {
     std::string title;
     Size pixels{1280, 720};
     bool fullScreen = false;
@@ -17,13 +17,13 @@ struct WindowOptions {
 };
 
 // The machine's window: shows the stage and brings it fingers, keys and text. The mouse is a finger.
-//     while (window.frame()) {}
-class Window {
+//     while (display.frame()) {}
+class Display {
 public:
-    Window(Stage& stage, const WindowOptions& options);    // throws std::runtime_error
-    ~Window();
-    Window(const Window&) = delete;
-    Window& operator=(const Window&) = delete;
+    Display(Stage& stage, const DisplayOptions& options);    // throws std::runtime_error
+    ~Display();
+    Display(const Display&) = delete;
+    Display& operator=(const Display&) = delete;
 
     bool frame();                                          // one sixtieth of a second; false once it is closed
     void close();                                          // `frame` then answers false

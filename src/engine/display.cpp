@@ -1,4 +1,4 @@
-#include "engine/window.h"
+#include "engine/display.h"
 
 #include <SDL.h>
 #include <SDL_image.h>
@@ -12,7 +12,7 @@
 #include "core/log.h"
 #include "engine/stage.h"
 #include "engine/texture.h"
-#include "engine/window_events.h"
+#include "engine/display_events.h"
 
 namespace {
 using SteadyClock = std::chrono::steady_clock;
@@ -40,8 +40,8 @@ struct DestroyRenderer {
 };
 }    // namespace
 
-struct Window::Machine {
-    Machine(Stage& stage, const WindowOptions& options) : shown(options.shown), video(shown), events(stage) {
+struct Display::Machine {
+    Machine(Stage& stage, const DisplayOptions& options) : shown(options.shown), video(shown), events(stage) {
         const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (shown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN) |
                              (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
         window.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
@@ -88,36 +88,36 @@ struct Window::Machine {
     std::unique_ptr<SDL_Window, DestroyWindow> window;
     std::unique_ptr<SDL_Renderer, DestroyRenderer> target;
     std::unique_ptr<Renderer> renderer;
-    WindowEvents events;
+    DisplayEvents events;
     Connection textInput;
     std::vector<std::future<void>> writing;
     SteadyClock::time_point last = SteadyClock::now();
 };
 
-Window::Window(Stage& stage, const WindowOptions& options) : stage_(stage), machine_(std::make_unique<Machine>(stage, options)) {
+Display::Display(Stage& stage, const DisplayOptions& options) : stage_(stage), machine_(std::make_unique<Machine>(stage, options)) {
     machine_->events.onToggleFullScreen = [this] {
         setFullScreen(!(SDL_GetWindowFlags(machine_->window.get()) & SDL_WINDOW_FULLSCREEN));
     };
     machine_->textInput = stage.textInput.connect([this](bool wanted) { machine_->setTextInput(wanted, stage_.textPlace); });
 }
 
-Window::~Window() = default;
+Display::~Display() = default;
 
-Renderer& Window::renderer() {
+Renderer& Display::renderer() {
     if (!machine_->renderer) machine_->makeRenderer();
     return *machine_->renderer;
 }
 
-void Window::close() { machine_->events.closed = true; }
+void Display::close() { machine_->events.closed = true; }
 
-void Window::setFullScreen(bool full) { SDL_SetWindowFullscreen(machine_->window.get(), full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
+void Display::setFullScreen(bool full) { SDL_SetWindowFullscreen(machine_->window.get(), full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
 
-float Window::density() const {
+float Display::density() const {
     const Size size = machine_->target ? machine_->output() : machine_->size();
     return std::min(size.width / designSize.width, size.height / designSize.height);
 }
 
-bool Window::frame() {
+bool Display::frame() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) machine_->events.take(event, machine_->size());
     if (machine_->events.closed) return false;
@@ -134,7 +134,7 @@ bool Window::frame() {
     return !machine_->events.closed;
 }
 
-void Window::draw() {
+void Display::draw() {
     Renderer& canvas = renderer();
     SDL_SetRenderDrawColor(machine_->target.get(), 0, 0, 0, 255);
     SDL_RenderClear(machine_->target.get());
@@ -143,7 +143,7 @@ void Window::draw() {
     canvas.end();
 }
 
-bool Window::savePicture(const std::filesystem::path& file) {
+bool Display::savePicture(const std::filesystem::path& file) {
     draw();
     const Size size = machine_->output();
     Surface pixels(SDL_CreateRGBSurfaceWithFormat(0, int(size.width), int(size.height), 24, SDL_PIXELFORMAT_RGB24));

@@ -14,9 +14,9 @@ Vec2 toDesign(float x, float y, Size window);
 SDL_Rect fromDesign(Rect place, Size window);
 
 // Turns the machine's events into what the stage knows.
-class WindowEvents {
+class DisplayEvents {
 public:
-    explicit WindowEvents(Stage& stage) : stage_(stage) {}
+    explicit DisplayEvents(Stage& stage) : stage_(stage) {}
 
     void take(const SDL_Event& event, Size window);    // its size in the units of mouse events
     bool closed = false;

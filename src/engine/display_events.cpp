@@ -1,4 +1,4 @@
-#include "engine/window_events.h"
+#include "engine/display_events.h"
 
 #include <algorithm>
 
@@ -24,7 +24,7 @@ SDL_Rect fromDesign(Rect place, Size window) {
             static_cast<int>(place.size.height * scale)};
 }
 
-void WindowEvents::take(const SDL_Event& event, Size window) {
+void DisplayEvents::take(const SDL_Event& event, Size window) {
     switch (event.type) {
         case SDL_QUIT:
         case SDL_APP_TERMINATING: closed = true; return;
@@ -51,7 +51,7 @@ void WindowEvents::take(const SDL_Event& event, Size window) {
     }
 }
 
-void WindowEvents::takeMouse(const SDL_Event& event, Size window) {
+void DisplayEvents::takeMouse(const SDL_Event& event, Size window) {
     if (event.type == SDL_MOUSEMOTION) return stage_.touchMove(mouse, toDesign(float(event.motion.x), float(event.motion.y), window));
     if (event.type == SDL_MOUSEWHEEL) {
         int x = 0, y = 0;
@@ -66,7 +66,7 @@ void WindowEvents::takeMouse(const SDL_Event& event, Size window) {
     stage_.touchUp(mouse);
 }
 
-int WindowEvents::fingerNumber(SDL_FingerID id) {
+int DisplayEvents::fingerNumber(SDL_FingerID id) {
     auto place = std::ranges::find(fingers_, id);
     if (place == fingers_.end()) place = std::ranges::find(fingers_, noFinger);
     if (place == fingers_.end()) place = fingers_.insert(place, id);
@@ -74,7 +74,7 @@ int WindowEvents::fingerNumber(SDL_FingerID id) {
     return static_cast<int>(place - fingers_.begin()) + firstFinger;
 }
 
-void WindowEvents::takeFinger(const SDL_TouchFingerEvent& finger, Size window) {
+void DisplayEvents::takeFinger(const SDL_TouchFingerEvent& finger, Size window) {
     const int number = fingerNumber(finger.fingerId);
     const Vec2 place = toDesign(finger.x * window.width, finger.y * window.height, window);
     if (finger.type == SDL_FINGERDOWN) return stage_.touchDown(number, place);
@@ -84,7 +84,7 @@ void WindowEvents::takeFinger(const SDL_TouchFingerEvent& finger, Size window) {
     stage_.touchUp(number);
 }
 
-void WindowEvents::takeKey(const SDL_KeyboardEvent& key) {
+void DisplayEvents::takeKey(const SDL_KeyboardEvent& key) {
     const SDL_Keycode code = key.keysym.sym;
     const bool back = code == SDLK_AC_BACK || code == SDLK_ESCAPE;
     const bool fullScreen = code == SDLK_F11 || (code == SDLK_RETURN && key.keysym.mod & KMOD_ALT);
@@ -97,7 +97,7 @@ void WindowEvents::takeKey(const SDL_KeyboardEvent& key) {
 }
 
 // Whoever leaves the game leaves no finger behind.
-void WindowEvents::setBackground(bool background) {
+void DisplayEvents::setBackground(bool background) {
     if (std::exchange(inBackground, background) == background) return;
     if (!background) return stage_.leftBackground();
     const auto touches = stage_.touches();
