@@ -8,6 +8,9 @@
 
 #include "messages/common.h"
 #include "messages/role.h"
+#include "player/layouts.h"
+#include "player/main_missions.h"
+#include "player/sign_in.h"
 #include "player/village.h"
 
 // Everything that the server knows of one player. It is saved as it stands: `each` names what is kept, and what an older
@@ -34,6 +37,11 @@ struct Account {
     std::vector<p_hero> heroes;
     std::vector<p_equip> equips;          // those in the bag; heroes hold what they wear
 
+    Build_Edit_Model layouts{.activeVillage = 1};    // those not in use
+    SignMgr sign{.is_today_sign = false};
+    MainMission missions;
+    std::map<int, int> tallies;           // what was done so far, by tallyOf
+
     static void each(auto& self, auto&& field) {
         field("id", self.id);
         field("account", self.account);
@@ -57,5 +65,9 @@ struct Account {
         field("village", self.village);
         field("heroes", self.heroes);
         field("equips", self.equips);
+        field("layouts", self.layouts);
+        field("sign", self.sign);
+        field("missions", self.missions);
+        field("tallies", self.tallies);
     }
 };

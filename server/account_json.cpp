@@ -25,7 +25,6 @@ void eachOf(const BuildRecord*, auto& self, auto&& field) {
     field("unstocked", self.unstocked);
     field("state", self.state);
     field("bulletCount", self.bulletCount);
-    field("getGem", self.getGem);
 }
 void eachOf(const ProductionQueue*, auto& self, auto&& field) {
     field("startTime", self.startTime);
@@ -82,6 +81,7 @@ template <class T> void load(const Json& json, std::optional<T>& value) {
     if (!json.is_null()) load(json, value.emplace());
 }
 template <class T> void load(const Json& json, std::vector<T>& values) {
+    values.clear();
     for (const Json& item : json) load(item, values.emplace_back());
 }
 template <class T> void load(const Json& json, std::map<int, T>& values) {

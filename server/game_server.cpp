@@ -109,13 +109,13 @@ void GameServer::acceptClients() {
 }
 
 void GameServer::step() {
+    if (clock_.unixSeconds() != std::exchange(lastSecond_, clock_.unixSeconds())) everySecond();
     acceptClients();
     for (const auto& client : clients_) client->serve();
     std::erase_if(clients_, [](const auto& client) {
         if (client->gone()) client->leave();
         return client->gone();
     });
-    if (clock_.unixSeconds() != std::exchange(lastSecond_, clock_.unixSeconds())) everySecond();
 }
 
 void GameServer::everySecond() {

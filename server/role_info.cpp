@@ -1,5 +1,7 @@
 #include "server/role_info.h"
 
+#include <cmath>
+
 #include "player/building_rules.h"
 
 namespace {
@@ -30,7 +32,7 @@ std::vector<p_timer> timersOf(const Village& village) {
     for (const auto& [index, boost] : village.accelerateTimerList)
         timers.push_back({"timer_type_accelerate", index, boost.startTime, now + boost.lastTime});
     if (const LabMgr& lab = village.labMgr; lab.isBusy())
-        timers.push_back({"timer_type_troop_upgrade", lab.upgradeType, static_cast<std::int64_t>(lab.startTime), static_cast<std::int64_t>(lab.endTime)});
+        timers.push_back({"timer_type_troop_upgrade", lab.upgradeType, static_cast<std::int64_t>(lab.startTime), static_cast<std::int64_t>(std::ceil(lab.endTime))});
     return timers;
 }
 
@@ -43,19 +45,19 @@ std::vector<p_troop_info> troopsOf(const Village& village) {
 
 p_train_queue queueOf(int index, const ProductionQueue& queue) { return {index, queue.startTime / 1000, queue.entries}; }
 
+std::vector<p_key_value> countsOf(const Account& account) {
+    std::vector<p_key_value> counts;
+    for (const auto& [key, value] : account.counts) counts.push_back({key, value});
+    return counts;
+}
+}
+
 std::vector<p_train_queue> queuesOf(const Village& village) {
     std::vector<p_train_queue> queues;
     for (const auto& [index, barrack] : village.barrackMgr.barrackList) queues.push_back(queueOf(index, barrack.troopQueue));
     if (const BuildRecord* factory = village.buildModel.firstOf(SPELL_FACTORY))
         queues.push_back(queueOf(factory->serverId, village.spellFactory.spellCreatingList));
     return queues;
-}
-
-std::vector<p_key_value> countsOf(const Account& account) {
-    std::vector<p_key_value> counts;
-    for (const auto& [key, value] : account.counts) counts.push_back({key, value});
-    return counts;
-}
 }
 
 s2c_role_info roleInfo(const Account& account) {

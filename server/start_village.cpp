@@ -6,6 +6,8 @@
 #include "player/research.h"
 
 namespace {
+constexpr int firstMission = 1001;
+
 void build(Build_Model& model) {
     for (const StartBuildingRow& row : g_CSVConfig.startVillage) {
         BuildRecord& record = model.buildList[row.id];
@@ -32,5 +34,6 @@ void furnish(Account& account, std::int64_t now) {
     research(village.labMgr);
     for (const Cost gain : {Cost{GOLD, startGold}, {WATER, startWater}, {OIL, startOil}, {GEM, startGems}}) allocResourse(village, gain);
     for (const auto& [type, count] : startTroops) addTroops(village.armyCampMgr.troopList, type, count, 1);
+    addMission(account.missions, firstMission);
     account.heroes.push_back({.id = 1, .type_id = startHero, .color = 1, .level = 1, .full_hp = true});
 }

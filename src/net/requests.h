@@ -67,6 +67,11 @@ public:
         pending_.spent.push_back(cost);
         return *this;
     }
+    // Already taken by whoever asks; below 0 it was a gain.
+    Request& hasSpent(Cost cost) {
+        if (cost.amount) pending_.spent.push_back(cost);
+        return *this;
+    }
     // Takes back what was changed already: void() or void(Player&).
     template <class Undo> Request& undo(Undo undo) {
         if constexpr (std::invocable<Undo>) pending_.undo = std::move(undo);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -10,24 +11,18 @@
 #include "config/tables.h"
 #include "messages/common.h"
 
-// An upgrade counts its seconds down to 1 and waits there for the server; then it is due, and the next tick raises the level.
-constexpr int noUpgrade = 0, upgradeDue = -1;
-// A removal counts down to 0 and waits there for the server; then the building leaves.
-constexpr int removalWaits = 0, removalDone = -1;
-
 // One building, trap or obstacle of an account.
 struct BuildRecord {
     int serverId = 0;                   // names the building in every message
     int bId = 0;                        // ENUM_BUILD_TYPE, 900 and up obstacles
     int pos = noCell;                   // anchor cell
     int lev = 0;                        // 0 while it is built
-    int upgradeTime = noUpgrade;        // seconds left
-    std::optional<int> removeTime;      // seconds left; absent while nobody removes it
+    int upgradeTime = 0;                // seconds left; the last one stays until the server says that the time is over
+    std::optional<int> removeTime;      // likewise, down to 0; absent while nobody removes it
     int gold = 0, water = 0, oil = 0;   // what lies in it
     int unstocked = 0;                  // made but not yet a whole unit, in 1/3600
     std::uint32_t state = 0;            // brokenBit, secondAttackBit
     int bulletCount = 0;
-    int getGem = 0;                     // found when its removal ended
 
     bool isBroke() const { return state & brokenBit; }
     int weaponType() const { return state & secondAttackBit ? 2 : 1; }
@@ -46,6 +41,7 @@ struct Build_Model {
     BuildList buildList;
     std::vector<p_tombstone> tombList;
     int nextBuildServerId = 0;          // 0 until the server has named the last one
+    std::vector<std::weak_ptr<int>> unconfirmed;    // indexes of new buildings that the server may still refuse
 
     BuildRecord* find(int serverId);
     const BuildRecord* find(int serverId) const { return const_cast<Build_Model*>(this)->find(serverId); }

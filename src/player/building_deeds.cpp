@@ -20,13 +20,13 @@ Cost upgradePrice(const BuildRow& next, int moneyType) {
 // Whoever upgrades takes out what fits into the storages; the rest is lost.
 void emptyOut(Village& village, BuildRecord& record) {
     if (!resourceOfProducer(record.bId) && record.bId != CLAN_CASTLE) return;
-    gather(village, record.serverId);
+    collect(village, record.serverId);
     record.gold = record.water = record.oil = 0;
 }
 
 void stopProduction(Village& village, const BuildRecord& record) {
-    if (record.bId == BARRACK || record.bId == DARK_BARRACKS) cancelAllTraining(village, record.serverId);
-    if (record.bId == SPELL_FACTORY) cancelAllCreateSpell(village);
+    if (record.bId == BARRACK || record.bId == DARK_BARRACKS) clearQueue(village, record.serverId);
+    if (record.bId == SPELL_FACTORY) clearSpellQueue(village);
 }
 
 void start(BuildRecord& record, int seconds) {
@@ -34,14 +34,19 @@ void start(BuildRecord& record, int seconds) {
     else raiseLevel(record);
 }
 
+std::vector<int> footprint(const BuildRecord& record, int pos) {
+    const BuildRow* row = record.configData();
+    return row ? getRangeNumByNumAndRange(pos, row->CoverRect * row->CoverRect) : std::vector<int>{};
+}
+
 }  // namespace
 
 void raiseLevel(BuildRecord& record) {
     ++record.lev;
-    record.upgradeTime = noUpgrade;
+    record.upgradeTime = 0;
 }
 
-Missing pushNewBuild(Village& village, int buildType, int pos, int serverId) {
+Missing placeBuilding(Village& village, int buildType, int pos, int serverId) {
     if (const auto missing = checkBuild(village.buildModel, buildType)) return missing;
     const BuildRow& row = *g_CSVHashConfig.build.find(buildType * 100 + 1);
     const Cost price = buildType == BUILDER_HUT ? builderHutPrice(hutsOf(village)) : priceOf(row);
@@ -57,8 +62,7 @@ Missing pushNewBuild(Village& village, int buildType, int pos, int serverId) {
     return {};
 }
 
-Missing moveBuilds(Village& village, std::span<const p_building_pos> places) {
-    auto& buildings = village.buildModel.buildList;
+Missing moveBuildings(Village& village, std::span<const p_building_pos> places) {
     std::map<int, int> target;
     for (const auto& place : places) {
         const BuildRecord* record = village.buildModel.find(place.index);
@@ -67,18 +71,21 @@ Missing moveBuilds(Village& village, std::span<const p_building_pos> places) {
         target[place.index] = getNumByMapPoint(place.pos_x, place.pos_y);
         if (!standsOnGrid(*row, target[place.index])) return {Missing::Place};
     }
+
+    std::vector<bool> taken(gridWidth * gridWidth + 1);
+    for (const auto& [id, record] : village.buildModel.buildList)
+        if (!target.contains(id))
+            for (const int cell : footprint(record, record.pos)) taken[cell] = true;
     for (const auto& [id, pos] : target)
-        for (const auto& [otherId, other] : buildings) {
-            const auto moved = target.find(otherId);
-            const BuildRow* row = other.configData();
-            if (id != otherId && row && overlap(*buildings[id].configData(), pos, *row, moved == target.end() ? other.pos : moved->second))
-                return {Missing::Place};
+        for (const int cell : footprint(*village.buildModel.find(id), pos)) {
+            if (taken[cell]) return {Missing::Place};
+            taken[cell] = true;
         }
-    for (const auto& [id, pos] : target) buildings[id].pos = pos;
+    for (const auto& [id, pos] : target) village.buildModel.find(id)->pos = pos;
     return {};
 }
 
-Missing upgradeBuild(Village& village, int serverId, int moneyType) {
+Missing startUpgrade(Village& village, int serverId, int moneyType) {
     BuildRecord* record = village.buildModel.find(serverId);
     if (!record || (moneyType && record->bId != WALL)) return {Missing::Unknown};
     if (const auto missing = checkBuildUpgrade(village.buildModel, *record)) return missing;
@@ -110,7 +117,7 @@ Cost lineWallPrice(const Village& village, std::span<const int> walls, int money
     return sum;
 }
 
-Missing upgradeLineWall(Village& village, std::span<const int> walls, int moneyType) {
+Missing raiseWalls(Village& village, std::span<const int> walls, int moneyType) {
     if (moneyType != GOLD && moneyType != WATER) return {Missing::Unknown};
     const auto rising = upgradableWalls(village, walls);
     if (rising.empty()) return {Missing::TopLevel};
@@ -124,18 +131,18 @@ Missing upgradeLineWall(Village& village, std::span<const int> walls, int moneyT
     return {};
 }
 
-Missing cancelBuildUpgrade(Village& village, int serverId) {
+Missing stopUpgrade(Village& village, int serverId) {
     const BuildRecord* record = village.buildModel.find(serverId);
     if (!record || !record->isUpgrading()) return {Missing::Unknown};
     const BuildRow* next = nextRow(*record);
     const Cost price = next ? priceOf(*next) : Cost{};
     if (record->lev == 0) village.buildModel.buildList.erase(serverId);
-    else village.buildModel.find(serverId)->upgradeTime = noUpgrade;
+    else village.buildModel.find(serverId)->upgradeTime = 0;
     allocResourse(village, {price.type, price.amount / 2});
     return {};
 }
 
-Missing removeBuild(Village& village, int serverId) {
+Missing startRemoval(Village& village, int serverId) {
     BuildRecord* record = village.buildModel.find(serverId);
     if (!record) return {Missing::Unknown};
     if (const auto missing = checkRemoval(village.buildModel, *record)) return missing;
@@ -147,9 +154,9 @@ Missing removeBuild(Village& village, int serverId) {
     return {};
 }
 
-Missing cancelRemoveBuild(Village& village, int serverId) {
+Missing stopRemoval(Village& village, int serverId) {
     BuildRecord* record = village.buildModel.find(serverId);
-    if (!record || !record->removeTime || *record->removeTime < removalWaits) return {Missing::Unknown};
+    if (!record || !record->removeTime) return {Missing::Unknown};
     record->removeTime.reset();
     if (const BuildRow* row = record->configData()) allocResourse(village, removalPriceOf(*row));
     return {};
@@ -159,18 +166,18 @@ int finishPrice(const BuildRecord& record) {
     return countTimeNeedGem(record.isUpgrading() ? record.upgradeTime : record.removeTime.value_or(0));
 }
 
-Missing completedBuild(Village& village, int serverId) {
+Missing finishJob(Village& village, int serverId) {
     BuildRecord* record = village.buildModel.find(serverId);
     if (!record || !(record->isUpgrading() || record->isRemoving())) return {Missing::Unknown};
     const Cost price{GEM, finishPrice(*record)};
     if (const auto missing = checkResourseEnough(village, price)) return missing;
     costResourse(village, price);
-    if (record->isUpgrading()) record->upgradeTime = upgradeDue;
-    else record->removeTime = removalWaits;
+    if (record->isUpgrading()) raiseLevel(*record);
+    else record->removeTime = 0;    // the server still has to say what lay under it
     return {};
 }
 
-Missing gather(Village& village, int serverId, Purse* moved) {
+Missing collect(Village& village, int serverId, Purse* moved) {
     BuildRecord* record = village.buildModel.find(serverId);
     if (!record || record->lev < 1 || !(resourceOfProducer(record->bId) || record->bId == CLAN_CASTLE)) return {Missing::Unknown};
     auto& buildings = village.buildModel.buildList;
@@ -212,7 +219,7 @@ int boostPrice(const Village& village, std::span<const int> buildings) {
     return price;
 }
 
-Missing accelerate(Village& village, std::span<const int> buildings) {
+Missing startBoosts(Village& village, std::span<const int> buildings) {
     for (const int id : buildings) {
         const BuildRecord* record = village.buildModel.find(id);
         if (!record || record->lev < 1 || !boostKind(record->bId).seconds) return {Missing::Unknown};
@@ -234,7 +241,7 @@ std::vector<int> getAllBrokeBombList(const Build_Model& model) {
     return broken;
 }
 
-Missing repair(Village& village, std::span<const int> buildings) {
+Missing mend(Village& village, std::span<const int> buildings) {
     Purse sums{};
     for (const int id : buildings) {
         const BuildRecord* record = village.buildModel.find(id);
@@ -254,7 +261,7 @@ Missing repair(Village& village, std::span<const int> buildings) {
     return {};
 }
 
-Missing changeBuildAttackType(Village& village, int serverId) {
+Missing switchAttackMode(Village& village, int serverId) {
     BuildRecord* record = village.buildModel.find(serverId);
     if (!record || (record->bId != CROSSBOW_TOWER && record->bId != FIRE_TOWER)) return {Missing::Unknown};
     record->state ^= secondAttackBit;

@@ -10,32 +10,32 @@
 // Everything that a player does to the buildings. A deed checks, pays and changes the village, or says what is missing and
 // changes nothing. The client does it at once and asks the server, which does the same.
 
-Missing pushNewBuild(Village& village, int buildType, int pos, int serverId);
-Missing moveBuilds(Village& village, std::span<const p_building_pos> places);           // all or none; they may change places
+Missing placeBuilding(Village& village, int buildType, int pos, int serverId);
+Missing moveBuildings(Village& village, std::span<const p_building_pos> places);           // all or none; they may change places
 
 // Paid by the row's own resource, or, where gold and water both will do (walls), by the one named.
-Missing upgradeBuild(Village& village, int serverId, int moneyType = 0);
-Missing upgradeLineWall(Village& village, std::span<const int> walls, int moneyType);
+Missing startUpgrade(Village& village, int serverId, int moneyType = 0);
+Missing raiseWalls(Village& village, std::span<const int> walls, int moneyType);
 Cost lineWallPrice(const Village& village, std::span<const int> walls, int moneyType);
 std::vector<int> upgradableWalls(const Village& village, std::span<const int> walls);
 
-Missing cancelBuildUpgrade(Village& village, int serverId);                             // half the price comes back
-Missing removeBuild(Village& village, int serverId);
-Missing cancelRemoveBuild(Village& village, int serverId);                              // the whole price comes back
+Missing stopUpgrade(Village& village, int serverId);                             // half the price comes back
+Missing startRemoval(Village& village, int serverId);
+Missing stopRemoval(Village& village, int serverId);                              // the whole price comes back
 int finishPrice(const BuildRecord& record);                                             // gems, for the job that runs
-Missing completedBuild(Village& village, int serverId);                                 // finishes it now
+Missing finishJob(Village& village, int serverId);                                 // finishes it now
 
 void raiseLevel(BuildRecord& record);                                                   // what an upgrade ends with
 
-Missing gather(Village& village, int serverId, Purse* moved = nullptr);                 // of a producer or the clan castle
+Missing collect(Village& village, int serverId, Purse* moved = nullptr);                 // of a producer or the clan castle
 
 std::vector<int> boostable(const Village& village, int buildType);                      // all that "boost all" means
 int boostPrice(const Village& village, std::span<const int> buildings);                 // gems
-Missing accelerate(Village& village, std::span<const int> buildings);
+Missing startBoosts(Village& village, std::span<const int> buildings);
 
 std::vector<int> getAllBrokeBombList(const Build_Model& model);
-Missing repair(Village& village, std::span<const int> buildings);                       // re-arms traps, mends the castle, reloads towers
-Missing changeBuildAttackType(Village& village, int serverId);
+Missing mend(Village& village, std::span<const int> buildings);                       // re-arms traps, mends the castle, reloads towers
+Missing switchAttackMode(Village& village, int serverId);
 
 Purse tombstoneGain(const Build_Model& model);
 void clearTombstones(Village& village);

@@ -108,7 +108,7 @@ Missing checkBuild(const Build_Model& model, int buildType) {
 Missing checkBuildUpgrade(const Build_Model& model, const BuildRecord& record) {
     const BuildRow* own = record.configData();
     if (!own || own->Type == OBSTACLE_CATEGORY) return {Missing::Unknown};
-    if (record.upgradeTime != noUpgrade || record.lev < 1) return {Missing::Busy};
+    if (record.isUpgrading() || record.lev < 1) return {Missing::Busy};
     const BuildRow* next = nextRow(record);
     if (!next) return {Missing::TopLevel};
     if (const auto missing = checkNeeds(model, *next)) return missing;

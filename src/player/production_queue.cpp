@@ -53,7 +53,8 @@ ProductionStatus headStatus(const ProductionQueue& queue, std::int64_t unitTime,
     const double whole = static_cast<double>(unitTime);
     ProductionStatus status;
     status.type = queue.entries.front().type;
-    status.isCompleted = static_cast<double>(queue.startTime) + duration <= static_cast<double>(now);
+    status.endsIn = std::max(duration - static_cast<double>(now - queue.startTime), 0.0);
+    status.isCompleted = status.endsIn <= 0;
     status.progress = status.isCompleted || whole <= 0 ? 100 : std::clamp(done / whole * 100, 0.0, 100.0);
     status.remainTime = status.isCompleted ? 0 : std::clamp(whole - done, 0.0, whole);
     return status;

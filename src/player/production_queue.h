@@ -25,6 +25,7 @@ struct ProductionStatus {
     std::string icon;
     double progress = 0;                   // 0 to 100
     double remainTime = 0;                 // ms of work left; on the clock a boosted unit is faster
+    double endsIn = 0;                     // ms on the clock
 };
 
 struct BoostSpan {

@@ -89,7 +89,7 @@ Missing canUpgradeTech(const Village& village, int type) {
     return checkResourseEnough(village, {row->cost_type, row->cost_value});
 }
 
-Missing upgradeTech(Village& village, int type) {
+Missing beginResearch(Village& village, int type) {
     if (const auto missing = canUpgradeTech(village, type)) return missing;
     const LabRow& row = *getNextUpgradeTechInfo(village.labMgr, type).row;
     costResourse(village, {row.cost_type, row.cost_value});
@@ -105,7 +105,7 @@ std::optional<ProductionStatus> getCurUpgradeTech(const Village& village) {
     const LabRow* row = lab.isBusy() ? getNextUpgradeTechInfo(lab, lab.upgradeType).row : nullptr;
     if (!row) return {};
     const double left = std::max(lab.endTime - static_cast<double>(village.serverTick), 0.0), whole = researchSeconds(village, *row);
-    ProductionStatus status{lab.upgradeType, left <= 0, iconOf(lab, lab.upgradeType), 100, left * 1000};
+    ProductionStatus status{lab.upgradeType, left <= 0, iconOf(lab, lab.upgradeType), 100, left * 1000, left * 1000};
     if (left > 0 && whole > 0) status.progress = std::max(100 - left / whole * 100, 0.0);
     return status;
 }

@@ -39,6 +39,6 @@ NextTech getNextUpgradeTechInfo(const LabMgr& lab, int type);
 
 double researchSeconds(const Village& village, const LabRow& row);
 Missing canUpgradeTech(const Village& village, int type);
-Missing upgradeTech(Village& village, int type);
+Missing beginResearch(Village& village, int type);
 std::optional<ProductionStatus> getCurUpgradeTech(const Village& village);
 int upgradeTechCompleted(LabMgr& lab);    // the new level

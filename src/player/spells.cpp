@@ -54,7 +54,7 @@ Missing canCreateSpell(const Village& village, int type, int count) {
     return checkResourseEnough(village, {spell->cost_type, spell->cost_value * count});
 }
 
-Missing addCreateSpell(Village& village, int type, int count) {
+Missing queueSpells(Village& village, int type, int count) {
     if (const auto missing = canCreateSpell(village, type, count)) return missing;
     const SpellRow& spell = *getSpellConfigInfo(village.labMgr, type);
     village.spellFactory.spellCreatingList.add(type, count, village.milliseconds());
@@ -62,11 +62,11 @@ Missing addCreateSpell(Village& village, int type, int count) {
     return {};
 }
 
-void removeCreateSpell(Village& village, int type, int count) {
+void unqueueSpells(Village& village, int type, int count) {
     giveBack(village, type, village.spellFactory.spellCreatingList.take(type, count));
 }
 
-void cancelAllCreateSpell(Village& village) {
+void clearSpellQueue(Village& village) {
     for (const auto& entry : std::exchange(village.spellFactory.spellCreatingList.entries, {})) giveBack(village, entry.type, entry.num);
 }
 
@@ -99,7 +99,7 @@ int getRemainTime(const Village& village) {
     return static_cast<int>(seconds);
 }
 
-void quickCompletedSpells(Village& village) {
+void finishSpellQueue(Village& village) {
     auto& queue = village.spellFactory.spellCreatingList;
     while (!queue.entries.empty()) addSpellToCompletedList(village, queue.entries.front().num);
 }

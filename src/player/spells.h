@@ -12,10 +12,10 @@ const BuildRecord* spellFactoryOf(const Village& village);
 int getTotalCapacity(const Village& village);
 int getCurCapacity(const SpellFactory& factory);
 Missing canCreateSpell(const Village& village, int type, int count);
-Missing addCreateSpell(Village& village, int type, int count);
-void removeCreateSpell(Village& village, int type, int count);            // with its price back
-void cancelAllCreateSpell(Village& village);
+Missing queueSpells(Village& village, int type, int count);
+void unqueueSpells(Village& village, int type, int count);            // with its price back
+void clearSpellQueue(Village& village);
 std::optional<ProductionStatus> getCurCreatingSpell(const Village& village);
 bool brewStep(Village& village);                         // true when a spell became ready
 int getRemainTime(const Village& village);               // seconds of brewing left
-void quickCompletedSpells(Village& village);
+void finishSpellQueue(Village& village);

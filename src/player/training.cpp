@@ -54,19 +54,19 @@ Missing canAddSoldier(const Village& village, int serverId, int type, int count)
     return checkResourseEnough(village, {soldier->cost_type, soldier->cost_value * count});
 }
 
-void addSoldier(Village& village, int serverId, int type, int count) {
+void queueSoldiers(Village& village, int serverId, int type, int count) {
     Barrack& barrack = village.barrackMgr.barrackList[serverId];
     barrack.serverID = serverId;
     barrack.troopQueue.add(type, count, village.milliseconds());
     if (const SoldierRow* row = getSoldierInfo(village.labMgr, type)) costResourse(village, {row->cost_type, row->cost_value * count});
 }
 
-void cancelTraining(Village& village, int serverId, int type, int count) {
+void unqueueSoldiers(Village& village, int serverId, int type, int count) {
     Barrack* barrack = village.barrackMgr.getBarrack(serverId);
     if (barrack) giveBack(village, type, barrack->troopQueue.take(type, count));
 }
 
-void cancelAllTraining(Village& village, int serverId) {
+void clearQueue(Village& village, int serverId) {
     Barrack* barrack = village.barrackMgr.getBarrack(serverId);
     if (!barrack) return;
     for (const auto& entry : std::exchange(barrack->troopQueue.entries, {})) giveBack(village, entry.type, entry.num);
@@ -108,11 +108,11 @@ int trainingSeconds(const Village& village, const Barrack& barrack) {
     return static_cast<int>(seconds);
 }
 
-Missing canQuickCompleted(const Village& village, const Barrack& barrack) {
+Missing canFinishQueue(const Village& village, const Barrack& barrack) {
     return getCurTrainingNum(village, barrack) > freeHousing(village) ? Missing{Missing::Place} : Missing{};
 }
 
-std::vector<Delivery> quickCompleted(Village& village, Barrack& barrack) {
+std::vector<Delivery> finishQueue(Village& village, Barrack& barrack) {
     std::vector<Delivery> delivered;
     while (!barrack.troopQueue.entries.empty()) delivered.push_back(deliver(village, barrack, barrack.troopQueue.entries.front().num));
     return delivered;

@@ -9,9 +9,9 @@
 int getBarrackTotalCapacity(const Village& village, int serverId);
 int getCurTrainingNum(const Village& village, const Barrack& barrack);    // housing of its queue
 Missing canAddSoldier(const Village& village, int serverId, int type, int count);
-void addSoldier(Village& village, int serverId, int type, int count);     // queues and pays
-void cancelTraining(Village& village, int serverId, int type, int count); // takes out and pays back
-void cancelAllTraining(Village& village, int serverId);
+void queueSoldiers(Village& village, int serverId, int type, int count);     // queues and pays
+void unqueueSoldiers(Village& village, int serverId, int type, int count); // takes out and pays back
+void clearQueue(Village& village, int serverId);
 std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const Barrack& barrack);
 
 struct Delivery {
@@ -21,5 +21,5 @@ struct Delivery {
 std::vector<Delivery> runProduce(Village& village);      // who leaves for the camps now
 
 int trainingSeconds(const Village& village, const Barrack& barrack);      // of work left in the whole queue
-Missing canQuickCompleted(const Village& village, const Barrack& barrack);
-std::vector<Delivery> quickCompleted(Village& village, Barrack& barrack); // the whole queue leaves at once
+Missing canFinishQueue(const Village& village, const Barrack& barrack);
+std::vector<Delivery> finishQueue(Village& village, Barrack& barrack); // the whole queue leaves at once

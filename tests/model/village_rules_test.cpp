@@ -117,27 +117,27 @@ TEST_F(VillageRules, ProducersWorkAlikeInSmallAndLargeSteps) {
     BuildRecord& mine = add(GOLD_MINE, 1);
     mine.gold = 300;
     Purse moved{};
-    EXPECT_FALSE(gather(village, mine.serverId, &moved));
+    EXPECT_FALSE(collect(village, mine.serverId, &moved));
     EXPECT_EQ(moved[0], 100);
     EXPECT_EQ(mine.gold, 200);
     EXPECT_EQ(village.gold, 2500);
 }
 
 TEST_F(VillageRules, ConstructionIsPaidAndHalfPaidBack) {
-    EXPECT_FALSE(pushNewBuild(village, GOLD_MINE, getNumByMapPoint(30, 30), 50));
+    EXPECT_FALSE(placeBuilding(village, GOLD_MINE, getNumByMapPoint(30, 30), 50));
     EXPECT_EQ(village.gold, 1399);
     EXPECT_EQ(village.buildModel.find(50)->upgradeTime, 60);
-    EXPECT_EQ(pushNewBuild(village, GOLD_MINE, getNumByMapPoint(30, 20), 51).what, Missing::Builder);
-    EXPECT_EQ(upgradeBuild(village, 50).what, Missing::Busy);
-    EXPECT_FALSE(cancelBuildUpgrade(village, 50));
+    EXPECT_EQ(placeBuilding(village, GOLD_MINE, getNumByMapPoint(30, 20), 51).what, Missing::Builder);
+    EXPECT_EQ(startUpgrade(village, 50).what, Missing::Busy);
+    EXPECT_FALSE(stopUpgrade(village, 50));
     EXPECT_EQ(village.gold, 1899);
     EXPECT_EQ(village.buildModel.find(50), nullptr);
 
-    EXPECT_EQ(pushNewBuild(village, GOLD_MINE, getNumByMapPoint(5, 5), 50).what, Missing::Place);    // on the town hall
-    EXPECT_EQ(pushNewBuild(village, GOLD_MINE, getNumByMapPoint(2, 30), 50).what, Missing::Place);   // half outside
-    EXPECT_EQ(pushNewBuild(village, BUILDER_HUT, getNumByMapPoint(30, 30), 50), (Missing{Missing::Gems, GEM, 250}));
+    EXPECT_EQ(placeBuilding(village, GOLD_MINE, getNumByMapPoint(5, 5), 50).what, Missing::Place);    // on the town hall
+    EXPECT_EQ(placeBuilding(village, GOLD_MINE, getNumByMapPoint(2, 30), 50).what, Missing::Place);   // half outside
+    EXPECT_EQ(placeBuilding(village, BUILDER_HUT, getNumByMapPoint(30, 30), 50), (Missing{Missing::Gems, GEM, 250}));
     village.gem = 250;
-    EXPECT_FALSE(pushNewBuild(village, BUILDER_HUT, getNumByMapPoint(30, 30), 50));
+    EXPECT_FALSE(placeBuilding(village, BUILDER_HUT, getNumByMapPoint(30, 30), 50));
     EXPECT_EQ(village.gem, 0);
     EXPECT_EQ(village.buildModel.find(50)->lev, 1);
 }
@@ -147,27 +147,27 @@ TEST_F(VillageRules, AnUpgradeEmptiesItsBuilding) {
     village.buildModel.find(mine)->gold = 450;
     analysisAccelerate(village.accelerateTimerList, mine, GOLD_MINE, village.serverTick);
     village.gold = 2400;
-    EXPECT_FALSE(upgradeBuild(village, mine));
+    EXPECT_FALSE(startUpgrade(village, mine));
     EXPECT_EQ(village.gold, 2400 - 1001 + 450);
     EXPECT_EQ(village.buildModel.find(mine)->gold, 0);
     EXPECT_EQ(getAccelerateRate(village.accelerateTimerList, mine), 1);
 
     add(BUILDER_HUT, 1);
-    addSoldier(village, barracks, 1, 4);
+    queueSoldiers(village, barracks, 1, 4);
     EXPECT_EQ(village.gold, 1749);
-    EXPECT_FALSE(upgradeBuild(village, barracks));
+    EXPECT_FALSE(startUpgrade(village, barracks));
     EXPECT_EQ(village.gold, 1849);
     EXPECT_TRUE(village.barrackMgr.getBarrack(barracks)->troopQueue.entries.empty());
     EXPECT_EQ(getMinTimeUpdateBuild(village.buildModel.buildList).serverId, mine);
-    EXPECT_EQ(completedBuild(village, mine), (Missing{Missing::Gems, GEM, 1}));
+    EXPECT_EQ(finishJob(village, mine), (Missing{Missing::Gems, GEM, 1}));
 }
 
 TEST_F(VillageRules, WallsRiseTogetherUpToTheirLimit) {
     std::vector<int> walls;
     for (int level : {10, 11, 12, 3}) walls.push_back(add(WALL, level).serverId);
     EXPECT_EQ(lineWallPrice(village, walls, WATER), (Cost{WATER, 14}));
-    EXPECT_EQ(upgradeLineWall(village, walls, WATER), (Missing{Missing::Resource, WATER, 14}));
-    EXPECT_FALSE(upgradeLineWall(village, walls, GOLD));
+    EXPECT_EQ(raiseWalls(village, walls, WATER), (Missing{Missing::Resource, WATER, 14}));
+    EXPECT_FALSE(raiseWalls(village, walls, GOLD));
     EXPECT_EQ(village.gold, 2380);
     std::vector<int> levels;
     for (int id : walls) levels.push_back(village.buildModel.find(id)->lev);
@@ -183,12 +183,12 @@ TEST_F(VillageRules, RepairsCostWhatLacks) {
     EXPECT_EQ(getAllBrokeBombList(village.buildModel), std::vector<int>{trap});
     EXPECT_EQ(repairPriceOf(tower), (Cost{GOLD, 35}));
     const int both[] = {tower.serverId, trap}, twice[] = {trap, trap};
-    EXPECT_TRUE(repair(village, twice));
-    EXPECT_FALSE(repair(village, both));
+    EXPECT_TRUE(mend(village, twice));
+    EXPECT_FALSE(mend(village, both));
     EXPECT_EQ(village.gold, 2400 - 135);
     EXPECT_EQ(tower.bulletCount, 100);
     EXPECT_EQ(tower.state, secondAttackBit);
-    EXPECT_FALSE(changeBuildAttackType(village, tower.serverId));
+    EXPECT_FALSE(switchAttackMode(village, tower.serverId));
     EXPECT_EQ(tower.weaponType(), 1);
 }
 
@@ -196,9 +196,9 @@ TEST_F(VillageRules, BuildingsMoveTogetherOrNotAtAll) {
     const int a = add(GOLD_MINE, 1).serverId, b = add(GOLD_MINE, 1).serverId, rock = add(906, 1).serverId;
     const MapPoint atA = getMapPointByNum(village.buildModel.find(a)->pos), atB = getMapPointByNum(village.buildModel.find(b)->pos);
     const p_building_pos onto[] = {{a, atB.x, atB.y}}, swap[] = {{a, atB.x, atB.y}, {b, atA.x, atA.y}}, stone[] = {{rock, 30, 30}};
-    EXPECT_EQ(moveBuilds(village, onto).what, Missing::Place);
-    EXPECT_EQ(moveBuilds(village, stone).what, Missing::Unknown);
-    EXPECT_FALSE(moveBuilds(village, swap));
+    EXPECT_EQ(moveBuildings(village, onto).what, Missing::Place);
+    EXPECT_EQ(moveBuildings(village, stone).what, Missing::Unknown);
+    EXPECT_FALSE(moveBuildings(village, swap));
     EXPECT_EQ(getMapPointByNum(village.buildModel.find(a)->pos), atB);
 }
 
@@ -226,8 +226,8 @@ TEST_F(VillageRules, FinishedTroopsWaitForRoom) {
     EXPECT_EQ(canAddSoldier(village, first, 1, 61).what, Missing::Place);
     EXPECT_EQ(canAddSoldier(village, first, 1, 1 << 30).what, Missing::Place);
     EXPECT_FALSE(canAddSoldier(village, first, 2, 12));
-    addSoldier(village, first, 2, 1);
-    addSoldier(village, second, 1, 2);
+    queueSoldiers(village, first, 2, 1);
+    queueSoldiers(village, second, 1, 2);
 
     pass(20);
     const auto left = runProduce(village);
@@ -241,19 +241,19 @@ TEST_F(VillageRules, FinishedTroopsWaitForRoom) {
     EXPECT_EQ(runProduce(village).size(), 1u);
     EXPECT_EQ(getCurTroopCapacity(village), 5);
     const int gold = village.gold;
-    cancelTraining(village, second, 1, 5);
+    unqueueSoldiers(village, second, 1, 5);
     EXPECT_EQ(village.gold, gold + 25);
 }
 
 TEST_F(VillageRules, SpellsAreBrewedOneAfterTheOther) {
     add(SPELL_FACTORY, 1);
-    EXPECT_FALSE(addCreateSpell(village, 5000, 2));
+    EXPECT_FALSE(queueSpells(village, 5000, 2));
     pass(100);
     EXPECT_TRUE(brewStep(village));
     EXPECT_FALSE(brewStep(village));                 // the second one started just now
     EXPECT_EQ(getRemainTime(village), 20);
-    EXPECT_FALSE(addCreateSpell(village, 5000, 1));
-    EXPECT_EQ(addCreateSpell(village, 5000, 1).what, Missing::Place);
-    quickCompletedSpells(village);
+    EXPECT_FALSE(queueSpells(village, 5000, 1));
+    EXPECT_EQ(queueSpells(village, 5000, 1).what, Missing::Place);
+    finishSpellQueue(village);
     EXPECT_EQ(numOf(village.spellFactory.spellCompletedList, 5000), 3);
 }

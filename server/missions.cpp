@@ -1,0 +1,83 @@
+#include "server/missions.h"
+
+#include <algorithm>
+
+#include "config/tables.h"
+#include "player/main_missions.h"
+#include "server/grants.h"
+#include "server/tallies.h"
+
+namespace {
+
+int greatest(const auto& things, auto&& value) {
+    int greatest = 0;
+    for (const auto& thing : things) greatest = std::max(greatest, value(thing));
+    return greatest;
+}
+
+int buildingLevel(const Account& account, int type) {
+    return greatest(account.village.buildModel.buildList, [&](const auto& entry) {
+        return entry.second.bId == type && !entry.second.isBroke() ? entry.second.lev : 0;
+    });
+}
+
+int heroProgress(const Account& account, int what) {
+    return greatest(account.heroes, [&](const p_hero& hero) { return what == 1 ? hero.level : what == 2 ? hero.color : hero.grade; });
+}
+
+int pieceProgress(const Account& account, int what) {
+    const auto value = [&](const p_equip& piece) { return what == 1 ? piece.grade : piece.color; };
+    return std::max(greatest(account.equips, value), greatest(account.heroes, [&](const p_hero& hero) { return greatest(hero.equips, value); }));
+}
+
+// What the account has reached of a mission's goal. Trainings, raids and expeditions are counted where they happen.
+int progressOf(const Account& account, const MainMissionRow& row) {
+    switch (const auto type = static_cast<MissionType>(row.type)) {
+        case MissionType::Build: return buildingLevel(account, row.target);
+        case MissionType::Hero: return heroProgress(account, row.target);
+        case MissionType::Equipment: return pieceProgress(account, row.target);
+        default: return counted(account, type, row.target);
+    }
+}
+
+std::vector<p_mission> recount(Account& account) {
+    std::vector<p_mission> changed;
+    for (auto& mission : account.missions.missionList) {
+        const MainMissionRow* row = g_CSVHashConfig.mainMission.find(mission.id);
+        if (!row || mission.state != MISSION_OPEN) continue;
+        const int counter = std::min(progressOf(account, *row), row->count);
+        if (counter == mission.counter) continue;
+        mission.counter = counter;
+        if (counter >= row->count) mission.state = MISSION_AWARD_WAITS;
+        changed.push_back(mission);
+    }
+    return changed;
+}
+
+void tellProgress(Account& account, Session* session, std::int64_t) {
+    const auto changed = recount(account);
+    if (session && !changed.empty()) session->push(s2c_update_mission{changed});
+}
+
+void takeAward(Session& session, const c2s_mission_take_award& request) {
+    Account& account = *session.account;
+    auto& missions = account.missions.missionList;
+    const auto mission = std::ranges::find(missions, request.id, &p_mission::id);
+    const MainMissionRow* row = g_CSVHashConfig.mainMission.find(request.id);
+    if (mission == missions.end() || !row || mission->state != MISSION_AWARD_WAITS) return session.refuse(request, ERROR_NOT_FOUND);
+    for (const auto& [item, count] : row->money_award) grant(account, std::vector<p_goods>{{item, count}});
+    for (const auto& award : row->item_award) grant(account, std::vector<p_goods>{{award[1], award[2]}});
+    takeAward(account.missions, request.id);
+    session.reply(s2c_mission_take_award{request.id});
+}
+
+}  // namespace
+
+void serveMissions(Desk& desk) {
+    desk.asTimePasses(tellProgress);
+    desk.on<c2s_all_mission>([](Session& session, const auto&) {
+        recount(*session.account);
+        session.reply(s2c_all_mission{session.account->missions.missionList});
+    });
+    desk.on<c2s_mission_take_award>([](Session& session, const auto& request) { takeAward(session, request); });
+}

@@ -1,0 +1,75 @@
+#include "player/attributes.h"
+
+#include <algorithm>
+
+#include "net/handlers.h"
+#include "net/requests.h"
+#include "player/player.h"
+#include "player/vip.h"
+
+namespace {
+
+bool isPurse(int key) { return key >= ATTR_GEM && key <= ATTR_OIL; }
+
+int* fieldOf(Player& player, int key) {
+    switch (key) {
+        case ATTR_TROPHY: return &player.trophy;
+        case ATTR_LEVEL: return &player.lev;
+        case ATTR_EXP: return &player.exp;
+        case ATTR_PAID: return &player.paySum;
+        case ATTR_PVP_TIMES: return &player.pvpTimes;
+        case ATTR_PVP_BOUGHT: return &player.pvpBuyTimes;
+        case ATTR_LOTTERY: return &player.lotteryCount;
+        case ATTR_DIAL: return &player.dialTimes;
+        case ATTR_FIRST_CHARGE: return &player.firstCharge;
+        default: return nullptr;
+    }
+}
+
+void setTotal(Player& player, int resource, int total) {
+    const int difference = total - held(player, resource);
+    if (difference > 0) allocResourse(player, {resource, difference});
+    else costResourse(player, {resource, -difference});
+    player.requests.totalNamed(resource);
+}
+
+}  // namespace
+
+void receive_attr_change(Player& player, const s2c_role_attr_change& change) {
+    AttributesChanged changes;
+    const int levelBefore = player.lev;
+    for (const auto& [key, value] : change.kvs) {
+        int* field = fieldOf(player, key);
+        const int before = isPurse(key) ? held(player, resourceOfKey(key)) : field ? *field : 0;
+        if (isPurse(key)) setTotal(player, resourceOfKey(key), value);
+        else if (field) *field = value;
+        else if (key == ATTR_VIP) UpgradeVipLevel(player, value);
+        if (key <= ATTR_EXP) changes.values[key] = {before, value};
+    }
+    changed(player, Topic::Account);
+    if (player.lev > levelBefore) player.events(PlayerLevelRose{player.lev});
+    player.events(changes);
+}
+
+void receive_shop_attr_change(Player& player, const s2c_shop_resource& bought) {
+    for (const auto& [key, value] : bought.kvs)
+        if (isPurse(key)) setTotal(player, resourceOfKey(key), value);
+    changed(player, Topic::Account);
+    if (bought.arg1) player.events(Bought{bought.arg1, bought.arg2, bought.arg3, bought.arg4});
+}
+
+void UpgradeVipLevel(Player& player, int level) {
+    level = std::min(level, topVipLevel);
+    for (int reached = player.vipLevel + 1; reached <= level; ++reached) player.untakeVipAward.push_back(reached);
+    player.vipLevel = level;
+    changed(player, Topic::Vip);
+}
+
+void registerAttributeHandlers(Handlers& handlers, Player& player) {
+    handlers.on<s2c_role_attr_change>([&](const auto& change) { receive_attr_change(player, change); });
+    handlers.on<s2c_shop_resource>([&](const auto& bought) { receive_shop_attr_change(player, bought); });
+    handlers.on<s2c_role_change_name>([&](const auto& reply) {
+        player.name = reply.name;
+        changed(player, Topic::Account);
+    });
+}

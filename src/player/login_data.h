@@ -1,0 +1,12 @@
+#pragma once
+
+#include "messages/role.h"
+
+class Player;
+
+// The whole account, as the server sends it after the login. Whoever gets "role_info" calls this first; then the other
+// subjects (heroes, clan, friends ...) may ask for theirs.
+void recvPlayerInfo(Player& player, const s2c_role_info& info);
+void recvWatchPlayerInfo(Player& player, const s2c_role_visit& visit);
+
+void recvPlayerTimer(Player& player, const p_cooldown& cooldown);    // starts a cooldown anew

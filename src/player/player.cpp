@@ -1,0 +1,80 @@
+#include "player/player.h"
+
+#include <algorithm>
+
+#include "common/constants_rules.h"
+
+namespace {
+
+constexpr int secondsADay = 86400;
+
+}  // namespace
+
+void add_shield_time(Player& player, std::int64_t seconds) {
+    player.shield_time = std::max(player.shield_time, player.serverTick) + seconds;
+    changed(player, Topic::Account);
+}
+
+void resetShieldTime(Player& player) {
+    player.shield_time = noShield;
+    changed(player, Topic::Account);
+}
+
+int shieldSecondsLeft(const Player& player) {
+    return player.shield_time > player.serverTick ? static_cast<int>(player.shield_time - player.serverTick) : -1;
+}
+
+void setShieleBuyCd(Player& player, int shieldKind) { player.shiele_buy_cd[shieldKind] = jq_shield_cd_value[shieldKind] * secondsADay; }
+
+void resetRequestCDTime(Player& player) {
+    player.requestCDTime = jq_request_cd;
+    changed(player, Topic::Clan);
+}
+
+void resetLotteryCDTime(Player& player) { player.lotteryCDStartTime = player.serverTick; }
+
+int lotteryCDTime(const Player& player) {
+    return static_cast<int>(std::max<std::int64_t>(jq_lottery_cd - (player.serverTick - player.lotteryCDStartTime), 0));
+}
+
+void recv_donate_soldier(Player& player, int type, int level, int count) {
+    p_troop_info& troop = player.clanTroopList[type * 100 + level];
+    troop = {type, troop.num + count, level};
+    changed(player, Topic::ClanTroops);
+}
+
+void costClanTroop(Player& player, const std::vector<p_troop_info>& troops) {
+    for (const auto& troop : troops) {
+        const auto held = player.clanTroopList.find(troop.type * 100 + troop.level);
+        if (held == player.clanTroopList.end()) continue;
+        held->second.num -= troop.num;
+        if (held->second.num <= 0) player.clanTroopList.erase(held);
+    }
+}
+
+void removeClanTroop(Player& player) {
+    player.clanTroopList.clear();
+    changed(player, Topic::Clan, Topic::ClanTroops);
+}
+
+void recv_camp_changed(Player& player, std::optional<p_clan_brief> clan) {
+    player.clanData = std::move(clan);
+    changed(player, Topic::Clan);
+}
+
+void setDefendHero(Player& player, int hallServerId, std::int64_t heroId) {
+    if (!player.defendHero.contains(hallServerId) && !heroId) return;
+    if (std::exchange(player.defendHero[hallServerId], heroId) != heroId) player.events(GuardHeroChanged{hallServerId, heroId});
+}
+
+std::map<int, std::int64_t> getHeroBuildIdAndHero(const Player& player) {
+    std::map<int, std::int64_t> halls;
+    for (const auto& [id, record] : player.buildModel.buildList) {
+        if (record.bId != HERO_HALL || record.lev < 1) continue;
+        const auto hero = player.defendHero.find(id);
+        halls[id] = hero == player.defendHero.end() ? 0 : hero->second;
+    }
+    return halls;
+}
+
+int GetLeadership(int playerLevel) { return 25 + playerLevel + std::max(playerLevel - 60, 0); }

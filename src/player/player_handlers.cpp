@@ -1,0 +1,32 @@
+#include "net/handlers.h"
+#include "net/requests.h"
+#include "player/activities.h"
+#include "player/army_requests.h"
+#include "player/attributes.h"
+#include "player/building_requests.h"
+#include "player/login_data.h"
+
+namespace {
+
+void giveBack(Player& player, Cost cost) {
+    if (cost.amount > 0) allocResourse(player, cost);
+    else costResourse(player, {cost.type, -cost.amount});
+    changed(player, Topic::Account);
+}
+
+}  // namespace
+
+void registerPlayerHandlers(Handlers& handlers, Player& player) {
+    player.requests.player = &player;
+    player.requests.pay = [&](Cost cost) { costResourse(player, cost); };
+    player.requests.giveBack = [&](Cost cost) { giveBack(player, cost); };
+
+    handlers.on<s2c_cd_reset>([&](const auto& push) { recvPlayerTimer(player, push.cd); });
+    registerAttributeHandlers(handlers, player);
+    registerBuildingHandlers(handlers, player);
+    registerArmyHandlers(handlers, player);
+    registerLayoutHandlers(handlers, player);
+    registerSignHandlers(handlers, player);
+    registerMissionHandlers(handlers, player);
+    registerActivityHandlers(handlers, player);
+}

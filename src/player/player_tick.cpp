@@ -1,0 +1,62 @@
+#include <algorithm>
+#include <cmath>
+
+#include "player/army_camps.h"
+#include "player/building_rules.h"
+#include "player/spells.h"
+#include "player/storage_rules.h"
+#include "player/training.h"
+#include "player/village_time.h"
+#include "player/vip.h"
+
+void setSystemTime(Player& player, std::int64_t serverTime) {
+    player.serverTick = serverTime;
+    player.clockAtTick = player.clock.steady();
+}
+
+namespace {
+
+void countDown(int& secondsLeft, int seconds) { secondsLeft = std::max(secondsLeft - seconds, 0); }
+
+void coolDown(Player& player, int seconds) {
+    for (int* left : {&player.requestCDTime, &player.normalSearchTime, &player.slaveSearchTime}) countDown(*left, seconds);
+    for (auto& [kind, left] : player.shiele_buy_cd) countDown(left, seconds);
+    if (player.shield_time != noShield && player.shield_time <= player.serverTick) resetShieldTime(player);
+    if (player.dialFreeTimer && player.serverTick - player.dialFreeTimer > freeWheelSeconds(player.vipLevel)) player.dialFreeTimer = 0;
+}
+
+// The server says when a job is over; until then the last second stands.
+void countJobs(BuildRecord& record, int seconds) {
+    if (record.upgradeTime > seconds) record.upgradeTime -= seconds;
+    if (record.removeTime) countDown(*record.removeTime, seconds);
+}
+
+void armyTick(Player& player) {
+    const auto delivered = runProduce(player);
+    for (const auto& [barrack, type, count] : delivered) allocSoldierToArmyCamp(player, type, count, barrack);
+    if (!delivered.empty()) changed(player, Topic::Army, Topic::Training);
+    if (brewStep(player)) changed(player, Topic::Spells);
+}
+
+void researchTick(Player& player) {
+    const auto research = getCurUpgradeTech(player);
+    if (!research || !research->isCompleted) return;
+    const int level = upgradeTechCompleted(player.labMgr);
+    player.events(ResearchDone{research->type, level});
+    changed(player, Topic::Research);
+}
+
+}  // namespace
+
+void playerTick(Player& player) {
+    const int seconds = static_cast<int>(std::floor(player.clock.steady() - player.clockAtTick));
+    if (seconds <= 0) return;
+    player.clockAtTick += seconds;
+    player.serverTick += seconds;
+    coolDown(player, seconds);
+    for (auto& [id, record] : player.buildModel.buildList) countJobs(record, seconds);
+    if (produceAll(player, seconds)) changed(player, Topic::Buildings);
+    accelerateTick(player.accelerateTimerList, seconds);
+    armyTick(player);
+    researchTick(player);
+}

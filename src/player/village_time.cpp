@@ -1,0 +1,64 @@
+#include "player/village_time.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "player/building_deeds.h"
+#include "player/spells.h"
+#include "player/storage_rules.h"
+#include "player/training.h"
+
+bool produceAll(Village& village, int seconds) {
+    bool grew = false;
+    for (auto& [id, record] : village.buildModel.buildList)
+        if (resourceOfProducer(record.bId) && record.lev > 0 && !record.isUpgrading())
+            grew |= produce(record, workSeconds(village.accelerateTimerList, id, seconds));
+    return grew;
+}
+
+namespace {
+
+// Seconds until something may end. Ends that move, under a boost that runs out, only move back.
+int secondsToNextEnd(const Village& village, std::int64_t until) {
+    double next = static_cast<double>(until - village.serverTick);
+    const auto consider = [&](double seconds) { next = std::min(next, std::max(std::ceil(seconds), 1.0)); };
+    for (const auto& [id, record] : village.buildModel.buildList) {
+        if (record.isUpgrading()) consider(record.upgradeTime);
+        if (record.isRemoving()) consider(*record.removeTime);
+    }
+    for (const auto& [id, barrack] : village.barrackMgr.barrackList)
+        if (const auto head = getCurTrainSoldier(village, barrack); head && !head->isCompleted) consider(head->endsIn / 1000);
+    if (const auto head = getCurCreatingSpell(village)) consider(head->endsIn / 1000);
+    if (const auto research = getCurUpgradeTech(village)) consider(research->endsIn / 1000);
+    return static_cast<int>(std::min(next, 1e9));
+}
+
+void endJobs(Village& village, int seconds, Passed& passed) {
+    for (auto& [id, record] : village.buildModel.buildList) {
+        if (record.isUpgrading() && (record.upgradeTime -= seconds) <= 0) {
+            raiseLevel(record);
+            passed.upgraded.push_back(id);
+        }
+        if (record.isRemoving() && (*record.removeTime -= seconds) <= 0) {
+            record.removeTime = 0;
+            passed.removals.push_back(id);
+        }
+    }
+}
+
+}  // namespace
+
+Passed passTime(Village& village, std::int64_t until) {
+    Passed passed;
+    while (village.serverTick < until) {
+        const int seconds = secondsToNextEnd(village, until);
+        village.serverTick += seconds;
+        produceAll(village, seconds);
+        endJobs(village, seconds, passed);
+        accelerateTick(village.accelerateTimerList, seconds);
+        passed.trained += static_cast<int>(runProduce(village).size());
+        brewStep(village);
+        if (const auto research = getCurUpgradeTech(village); research && research->isCompleted) upgradeTechCompleted(village.labMgr);
+    }
+    return passed;
+}
