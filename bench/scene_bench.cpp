@@ -92,8 +92,8 @@ void updateSortAndSubmit(benchmark::State& state) {
     measure(state, renderer, village);
 }
 
-// Also hands the corners to the graphics library, and now and then waits for its pixels.
-void withPixels(benchmark::State& state) {
+// Also hands all corners to the graphics library.
+void withDevice(benchmark::State& state) {
     Village village;
     Display display(village.stage, {.title = "bench", .shown = false});
     measure(state, display.renderer(), village);
@@ -109,4 +109,4 @@ void withPixels(benchmark::State& state) {
 [[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 BENCHMARK(updateSortAndSubmit)->Unit(benchmark::kMicrosecond);
-BENCHMARK(withPixels)->Unit(benchmark::kMicrosecond)->Iterations(60);
+BENCHMARK(withDevice)->Unit(benchmark::kMicrosecond)->Iterations(60);

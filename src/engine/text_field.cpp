@@ -52,6 +52,7 @@ void TextField::tapped() {
 
 void TextField::startWriting() {
     if (writing_ || !stage()) return;
+    stage()->textPlace = worldBox();
     stage()->textInput(true);    // a field that was being written in hears it and stops
     writing_ = true;
     caret_ = text_.size();
