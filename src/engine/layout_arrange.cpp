@@ -15,8 +15,8 @@ bool fillsRoom(const Element& element) {
         case ElementKind::Scroll:
         case ElementKind::Page:
         case ElementKind::Progress:
-        case ElementKind::Field: return true;
-        case ElementKind::Button: return element.flow != Flow::None;
+        case ElementKind::Field:
+        case ElementKind::Button: return true;
         default: return isText(element) && (element.lines > 0 || element.fitsBox);
     }
 }

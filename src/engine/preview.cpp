@@ -1,10 +1,18 @@
 #include "engine/preview.h"
 
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
 #include "core/files.h"
 #include "core/log.h"
+#include "engine/figure.h"
+#include "engine/iso_map.h"
+#include "engine/label.h"
 #include "engine/pictures.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/text_check.h"
 #include "engine/ui.h"
 #include "engine/widget.h"
 #include "engine/display.h"
@@ -29,6 +37,46 @@ bool showLayout(Ui& ui, const std::string& file, Node& scene) {
     return true;
 }
 
+// Every movement that the file has, with its name, in cells of equal size.
+bool showFigures(Ui& ui, Figures& figures, const Files& files, const std::string& file, Node& scene) {
+    if (!figures.load(file)) return false;
+    const auto json = nlohmann::json::parse(*files.read(file), nullptr, false);
+    std::vector<std::pair<std::string, std::string>> all;
+    for (const auto& [figure, plan] : json.value("figures", nlohmann::json::object()).items())
+        for (const auto& [movement, frames] : plan.value("movements", nlohmann::json::object()).items())
+            all.emplace_back(figure, movement);
+    const int columns = std::max(1, static_cast<int>(std::ceil(std::sqrt(all.size() * 16.0 / 9))));
+    const Size cell{designSize.width / columns, designSize.height / std::ceil(static_cast<float>(all.size()) / columns)};
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const Vec2 corner{(i % columns) * cell.width, designSize.height - (i / columns + 1) * cell.height};
+        Figure& figure = scene.add(figures.make(all[i].first));
+        figure.setScale(std::min({1.0f, cell.width * 0.9f / figure.size().width, (cell.height - 26) / figure.size().height}));
+        figure.setPosition(corner + Vec2{cell.width / 2, 24});
+        figure.play(all[i].second);
+        figure.showFrame(figure.frameCount() / 2);
+        auto& label = scene.add(std::make_shared<Label>(ui, "small"));
+        label.setRoom({.fit = cell.width - 4});
+        label.setText(all[i].second);
+        label.setPosition(corner + Vec2{cell.width / 2, 12});
+    }
+    return true;
+}
+
+bool showMap(const Files& files, const std::string& file, Node& scene) {
+    IsoMap& map = scene.add(loadIsoMap(files, file));
+    const Size size = map.grid().size();
+    map.setAnchor({0.5f, 0.5f});
+    map.setScale(std::min(designSize.width / size.width, designSize.height / size.height));
+    map.setPosition({designSize.width / 2, designSize.height / 2});
+    return true;
+}
+
+bool show(Ui& ui, Figures& figures, const Files& files, const std::string& file, Node& scene) {
+    if (file.ends_with(".ExportJson")) return showFigures(ui, figures, files, file, scene);
+    if (file.ends_with(".tmx")) return showMap(files, file, scene);
+    return showLayout(ui, file, scene);
+}
+
 }    // namespace
 
 bool drawPreview(const std::string& file, const std::filesystem::path& picture, Size pixels) {
@@ -38,9 +86,12 @@ bool drawPreview(const std::string& file, const std::filesystem::path& picture, 
     Display display(stage, {.title = "preview", .pixels = pixels, .shown = false});
     Ui ui(files, pictures, display.density());
 
+    Figures figures(files, pictures);
+
     const auto scene = emptyScene();
-    if (!showLayout(ui, file, *scene)) return false;
+    if (!show(ui, figures, files, file, *scene)) return false;
     stage.runScene(scene);
     for (int i = 0; i < 3; ++i) stage.step(1.0 / 60);    // rows and packed texts find their places
+    for (const auto& fault : misplacedTexts(*scene)) devLog("{}: {}", file, fault);
     return display.savePicture(picture);
 }

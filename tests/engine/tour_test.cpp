@@ -1,0 +1,52 @@
+#include "engine/tour.h"
+
+#include "engine/button.h"
+#include "engine/label.h"
+#include "ui_fixture.h"
+
+namespace {
+struct Tours : UiTest {
+    std::string pictures;
+
+    TourResult play(std::string_view steps) {
+        return playTour(steps, {.stage = stage,
+                                .step = [this](double seconds) { stage.step(seconds); },
+                                .picture = [this](const std::string& name) { return pictures += name, true; }});
+    }
+};
+}    // namespace
+
+TEST_F(Tours, PlayAsAPlayerWould) {
+    Widget& root = show(R"({ "size": [600, 400], "column": [
+        { "name": "TextField_Name" }, { "name": "btn_ok", "text": "确定" }, { "name": "Label_Answer", "text": "…" }] })");
+    dynamic_cast<Button*>(root.find("btn_ok"))->onTap = [&] {
+        root.after(3, [&] { dynamic_cast<Label*>(root.find("Label_Answer"))->setText("你好 世界"); });
+    };
+    const auto result = play("# a comment\n"
+                             "tap TextField_Name\n"
+                             "type 世界 和平\n"
+                             "expect TextField_Name 世界 和平\n"
+                             "tap btn_ok\n"
+                             "wait 3.1\n"
+                             "expect Label_Answer contains 好 世\n"
+                             "expect btn_ok enabled\n"
+                             "picture done\n");
+    EXPECT_TRUE(result) << result.line << ": " << result.reason;
+    EXPECT_EQ(pictures, "done");
+}
+
+TEST_F(Tours, EndAtTheFirstStepThatFails) {
+    Widget& root = show(R"({ "size": [600, 400], "stack": [{ "name": "btn_ok" }, { "name": "btn_over", "size": [600, 400], "hidden": true }] })");
+    for (const auto& [steps, line, reason] : std::vector<std::tuple<const char*, int, const char*>>{
+             {"wait 1\ntap btn_none", 2, "btn_none isn't shown"},
+             {"wait for btn_none within 1", 1, "has not come"},
+             {"expect btn_ok 好", 1, "btn_ok says \"\""},
+             {"dance", 1, "there is no step \"dance\""},
+             {"drag 1 2", 1, "drag to where"}}) {
+        const auto result = play(steps);
+        EXPECT_EQ(result.line, line) << steps;
+        EXPECT_NE(result.reason.find(reason), std::string::npos) << result.reason;
+    }
+    root.find("btn_over")->setVisible(true);
+    EXPECT_NE(play("tap btn_ok").reason.find("btn_over lies over btn_ok"), std::string::npos);
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "core/files.h"
+#include "core/log.h"
+#include "engine/pictures.h"
+#include "engine/stage.h"
+#include "engine/ui.h"
+#include "engine/widget.h"
+
+// The project's own theme and parts, and layouts that a test writes.
+struct UiTest : testing::Test {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("ui_test_" + std::to_string(::getpid()));
+    Files files{folder, {PROJECT_DIR}};
+    LogCapture log;
+    Pictures pictures{files};
+    Ui ui{files, pictures};
+    Stage stage;
+
+    UiTest() { stage.runScene(std::make_shared<Node>()); }
+    ~UiTest() override { std::filesystem::remove_all(folder); }
+
+    Widget& show(std::string_view layout) {
+        files.writeWhole("test.json", layout);
+        return stage.scene()->add(ui.load("test.json"));
+    }
+    void frames(int count) {
+        for (int i = 0; i < count; ++i) stage.step(1.0 / 60);
+    }
+    void tap(Vec2 place) {
+        stage.touchDown(0, place);
+        frames(2);
+        stage.touchUp(0);
+        frames(1);
+    }
+    void drag(Vec2 from, Vec2 by, int steps = 10) {
+        stage.touchDown(0, from);
+        for (int i = 1; i <= steps; ++i) {
+            stage.touchMove(0, from + by * (static_cast<float>(i) / steps));
+            frames(1);
+        }
+        stage.touchUp(0);
+    }
+};
