@@ -5,8 +5,9 @@
 #include "core/log.h"
 
 namespace {
-constexpr int sheetSide = 4096, pictureSide = 2048;    // sheets come and go with the scenes, so they have pages of their own
-constexpr int sheetFrom = 640;
+// Sheets come and go with the scenes, so they have pages of their own. Large pages take long to make: the first
+// screens do without.
+constexpr int sheetSide = 4096, pictureSide = 2048;
 
 // Shelves come in few heights, so that one serves many pictures.
 int shelfHeight(int height) {
@@ -41,7 +42,7 @@ bool Atlas::addPage(bool forSheets) {
 }
 
 Atlas::Place Atlas::take(int width, int height) {
-    const bool sheet = std::max(width, height) >= sheetFrom;
+    const bool sheet = isSheet(width, height);
     for (int i = 0; i < static_cast<int>(pages_.size()); ++i)
         if (pages_[i].forSheets == sheet)
             if (const Place place = takeFrom(i, width, height); place.page >= 0) return place;

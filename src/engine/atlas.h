@@ -14,6 +14,7 @@ public:
     };
 
     explicit Atlas(SDL_Renderer* target);
+    static bool isSheet(int width, int height) { return width >= 1400 || height >= 1400; }
     ~Atlas();
 
     Place take(int width, int height);    // none when the device gives no memory for it

@@ -45,7 +45,7 @@ Size sizeInHeader(const std::filesystem::path& file) {
 Size sizeOf(const Surface& surface) { return {static_cast<float>(surface->w), static_cast<float>(surface->h)}; }
 
 // Sheets have empty edges of their own.
-int borderOf(int width, int height) { return std::max(width, height) < 640 ? 1 : 0; }
+int borderOf(int width, int height) { return Atlas::isSheet(width, height) ? 0 : 1; }
 
 void toGray(unsigned char* pixel, int count) {
     for (; count > 0; --count, pixel += 4) {

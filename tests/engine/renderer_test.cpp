@@ -3,7 +3,7 @@
 TEST_F(Canvas, ShowsEachPictureInItsPlace) {
     add(plain(red), {0, 0}, {100, 100});
     Sprite& middle = add(plain(green), {50, 0}, {100, 100});
-    add(plain(blue, 700), {1180, 620}, {100, 100});    // as large as a sheet: on another page
+    add(plain(blue, 1500), {1180, 620}, {100, 100});    // as large as a sheet: on another page
     draw();
     EXPECT_EQ(at({10, 10}), red);
     EXPECT_EQ(at({60, 10}), green);
