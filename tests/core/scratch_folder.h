@@ -4,11 +4,13 @@
 
 #include <filesystem>
 
-// A folder of a test's own, gone with it.
+// A folder of a test's own, gone with it. In memory where there is such a place: a server that plays an hour in a second
+// saves more often than a disk can.
 class ScratchFolder {
 public:
     ScratchFolder() {
-        std::string name = std::filesystem::temp_directory_path() / "village.XXXXXX";
+        const std::filesystem::path memory = "/dev/shm";
+        std::string name = (exists(memory) ? memory : std::filesystem::temp_directory_path()) / "village.XXXXXX";
         path = mkdtemp(name.data());
     }
     ~ScratchFolder() { std::filesystem::remove_all(path); }

@@ -1,0 +1,277 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/scratch_folder.h"
+#include "messages/building.h"
+#include "player/army_camps.h"
+#include "player/army_requests.h"
+#include "player/building_requests.h"
+#include "support/played_account.h"
+
+using testing::IsEmpty;
+
+class VillageFlow : public testing::Test {
+protected:
+    void SetUp() override {
+        client.logIn();
+        ASSERT_GT(player.pId, 0);
+        give({GOLD, 2500});
+        give({WATER, 2500});
+        give({OIL, 1000});
+        give({GEM, 100'000});
+    }
+    // Into both hands, as if earned long ago.
+    void give(Cost gain) {
+        allocResourse(client.account().village, gain);
+        allocResourse(player, gain);
+    }
+    // A standing building, in both villages.
+    int add(int type, int level) {
+        BuildRecord record{.serverId = player.buildModel.nextBuildServerId, .bId = type, .lev = level};
+        record.pos = freeCell(type);
+        for (Village* village : {static_cast<Village*>(&player), &client.account().village}) {
+            village->buildModel.buildList[record.serverId] = record;
+            village->buildModel.nextBuildServerId = record.serverId + 1;
+        }
+        return record.serverId;
+    }
+    int freeCell(int type) const {
+        const BuildRow& row = *g_CSVHashConfig.build.find(type * 100 + 1);
+        for (int cell = 1; cell <= gridWidth * gridWidth; ++cell)
+            if (fits(player.buildModel.buildList, row, cell)) return cell;
+        return noCell;
+    }
+    void raiseTownHall(int level) {
+        for (Village* village : {static_cast<Village*>(&player), &client.account().village})
+            for (auto& [id, record] : village->buildModel.buildList)
+                if (record.bId == TOWN_HALL) record.lev = level;
+    }
+    int obstacle() const {
+        for (const auto& [id, record] : player.buildModel.buildList)
+            if (record.bId >= 900) return id;
+        return 0;
+    }
+    void expectSame() { ::expectSame(player, client.account().village); }
+
+    ScratchFolder scratch;
+    ManualClock clock;
+    GameServer server{clock, scratch.path};
+    PlayedAccount client{server, clock};
+    Player& player = client.player;
+};
+
+TEST_F(VillageFlow, BuildingsAreBuiltRaisedFinishedAndCancelled) {
+    expectSame();
+    const int mine = player.buildModel.nextBuildServerId;
+    EXPECT_FALSE(pushNewBuild(player, GOLD_MINE, freeCell(GOLD_MINE)));
+    EXPECT_EQ(pushNewBuild(player, WATER_COLLECTOR, freeCell(WATER_COLLECTOR)).what, Missing::Builder);
+    client.pass(6);
+    EXPECT_EQ(player.buildModel.find(mine)->lev, 1);
+    expectSame();
+
+    client.pass(3600);
+    EXPECT_GT(player.buildModel.find(mine)->gold, 400);
+    EXPECT_FALSE(upgradeBuild(player, mine));
+    EXPECT_FALSE(completedBuild(player, mine));
+    client.exchange();
+    EXPECT_EQ(player.buildModel.find(mine)->lev, 2);
+    expectSame();
+
+    EXPECT_FALSE(pushNewBuild(player, WATER_COLLECTOR, freeCell(WATER_COLLECTOR)));
+    client.pass(1);
+    EXPECT_FALSE(cancelBuildUpgrade(player, mine + 1));
+    client.pass(1);
+    EXPECT_EQ(player.buildModel.find(mine + 1), nullptr);
+    expectSame();
+    EXPECT_THAT(client.refusals, IsEmpty());
+}
+
+TEST_F(VillageFlow, ObstaclesAreRemovedForWhatLiesUnderThem) {
+    const int first = obstacle();
+    EXPECT_FALSE(removeBuild(player, first));
+    client.pass(1);
+    EXPECT_FALSE(cancelRemoveBuild(player, first));
+    client.pass(1);
+    expectSame();
+    EXPECT_FALSE(removeBuild(player, first));
+    client.pass(getSecByDHMS(player.buildModel.find(first)->configData()->CostTime) + 1);
+    EXPECT_EQ(player.buildModel.find(first), nullptr);
+    EXPECT_FALSE(removeBuild(player, obstacle()));
+    EXPECT_FALSE(completedBuild(player, obstacle()));
+    client.exchange();
+    expectSame();
+    EXPECT_THAT(client.refusals, IsEmpty());
+}
+
+TEST_F(VillageFlow, ProducersFillAndAreCollectedFasterWithABoost) {
+    const int mine = add(GOLD_MINE, 5);
+    player.buildModel.find(mine)->lev = client.account().village.buildModel.find(mine)->lev = 5;
+    costResourse(player, {GOLD, 2000});
+    costResourse(client.account().village, {GOLD, 2000});
+    client.pass(360);
+    const int slow = player.buildModel.find(mine)->gold;
+    Purse moved{};
+    EXPECT_FALSE(gatherResourse(player, mine, &moved));
+    EXPECT_EQ(moved[0], slow);
+    EXPECT_FALSE(accelerate(player, mine));
+    client.pass(360);
+    EXPECT_EQ(player.buildModel.find(mine)->gold, 2 * slow);
+    expectSame();
+}
+
+TEST_F(VillageFlow, WallsRiseTogetherAndTrapsAndTowersAreMadeReady) {
+    raiseTownHall(8);
+    const std::vector walls{add(WALL, 1), add(WALL, 2), add(WALL, 12)};
+    EXPECT_FALSE(upgradeLineWall(player, walls, GOLD));
+    EXPECT_FALSE(upgradeBuild(player, walls[0], GOLD));
+    EXPECT_EQ(player.buildModel.find(walls[0])->lev, 3);
+    client.exchange();
+    expectSame();
+
+    const int trap = add(BOMB, 1), tower = add(CROSSBOW_TOWER, 1);
+    for (Village* village : {static_cast<Village*>(&player), &client.account().village}) {
+        village->buildModel.find(trap)->state = brokenBit;
+        allocResourse(*village, {GOLD, 2500});
+    }
+    EXPECT_FALSE(fixAllCombBuild(player));
+    EXPECT_FALSE(changeBuildAttackType(player, tower));
+    client.exchange();
+    EXPECT_EQ(client.account().village.buildModel.find(tower)->weaponType(), 2);
+    expectSame();
+    EXPECT_THAT(client.refusals, IsEmpty());
+}
+
+TEST_F(VillageFlow, TroopsAreTrainedWalkToTheirCampsAndAreDismissed) {
+    const int barracks = player.buildModel.firstOf(BARRACK)->serverId, camp = player.buildModel.firstOf(ARMY_CAMP)->serverId;
+    int walkers = 0;
+    const auto listening = player.events.connect([&](const Event& event) {
+        on<SoldiersArrive>(event, [&](const auto& arrival) { walkers += arrival.fromServerId == barracks && arrival.campServerId == camp ? arrival.count : 100; });
+    });
+    const int before = getCurTroopCapacity(player), room = getTotalTroopCapacity(player) - before;
+    ASSERT_GT(room, 1);
+    EXPECT_FALSE(trainSoldiers(player, barracks, 1, room + 3));
+    client.pass(1);
+    EXPECT_FALSE(cancelTraining(player, barracks, 1, 1));
+    const int seconds = getSoldierInfo(player.labMgr, 1)->train_sec;
+    client.pass(seconds * 2 + 1);
+    EXPECT_EQ(walkers, 2);
+    expectSame();
+    client.pass(seconds * room);
+    EXPECT_EQ(walkers, room);
+    EXPECT_TRUE(getCurTrainSoldier(player, *player.barrackMgr.getBarrack(barracks))->isCompleted);
+    expectSame();
+
+    send_remove_troop(player, 1, 5);
+    client.pass(1);
+    EXPECT_EQ(walkers, room + 1);    // the one that waited
+    EXPECT_FALSE(quickCompleted(player, barracks));
+    client.pass(4);
+    EXPECT_EQ(walkers, room + 2);
+    expectSame();
+    EXPECT_THAT(client.refusals, IsEmpty());
+}
+
+TEST_F(VillageFlow, SpellsAreBrewedAndResearchRaisesThem) {
+    raiseTownHall(8);
+    add(SPELL_FACTORY, 3);
+    add(LABORATORY, 5);
+    add(WATER_STORAGE, 10);
+    give({WATER, 400'000});
+    for (Village* village : {static_cast<Village*>(&player), &client.account().village}) {
+        initTech(village->labMgr, {{5000, 1}});
+        village->items = {{10401, 100}, {10402, 100}};
+    }
+    EXPECT_FALSE(addCreateSpell(player, 5000));
+    EXPECT_FALSE(addCreateSpell(player, 5000));
+    client.pass(10);
+    EXPECT_FALSE(removeCreateSpell(player, 5000));
+    client.pass(240);
+    EXPECT_EQ(numOf(player.spellFactory.spellCompletedList, 5000), 1);
+    EXPECT_FALSE(addCreateSpell(player, 5000));
+    EXPECT_FALSE(quickCompletedSpells(player));
+    client.exchange();
+    EXPECT_EQ(numOf(player.spellFactory.spellCompletedList, 5000), 2);
+    expectSame();
+
+    EXPECT_FALSE(upgradeTech(player, 1));
+    EXPECT_EQ(upgradeTech(player, 2).what, Missing::Busy);
+    client.pass(3);
+    expectSame();
+    EXPECT_FALSE(quickCompletedTech(player));
+    client.exchange();
+    EXPECT_EQ(getTechnologyLevelByType(player.labMgr, 1), 2);
+    EXPECT_FALSE(upgradeTech(player, 4));
+    client.pass(getSecByDHMS(g_CSVHashConfig.lab.find(401)->upgrade_time) + 1);
+    EXPECT_EQ(getTechnologyLevelByType(player.labMgr, 4), 1);
+    expectSame();
+    EXPECT_THAT(client.refusals, IsEmpty());
+}
+
+TEST_F(VillageFlow, LayoutsAreKeptCopiedAndPutIntoUse) {
+    const int hall = player.buildModel.firstOf(TOWN_HALL)->serverId;
+    const int home = player.buildModel.find(hall)->pos, away = freeCell(TOWN_HALL);
+    const MapPoint at = getMapPointByNum(away);
+    send_get_data(player);
+    client.exchange();
+    auto& layouts = player.buildEditModel;
+    EXPECT_EQ(layouts.activeVillage, 1);
+    EXPECT_FALSE(layouts.formationList[1].empty());
+
+    EXPECT_FALSE(send_copy_map(player, 1, 2));
+    EXPECT_FALSE(send_copy_map(player, 1, 4));
+    EXPECT_FALSE(send_save_edit(player, {.layout_index = 2, .pos = {{hall, at.x, at.y}}}));
+    EXPECT_EQ(player.buildModel.find(hall)->pos, home);
+    EXPECT_FALSE(send_active(player, 2));
+    EXPECT_FALSE(send_active(player, 4));
+    EXPECT_EQ(player.buildModel.find(hall)->pos, away);
+    const MapPoint stone = getMapPointByNum(player.buildModel.find(obstacle())->pos);
+    EXPECT_TRUE(send_save_edit(player, {.layout_index = 2, .pos = {{hall, stone.x, stone.y}}}));
+    client.exchange();
+    expectSame();
+
+    send_get_data(player);
+    client.exchange();
+    EXPECT_EQ(layouts.activeVillage, 2);
+    EXPECT_EQ(layouts.activeClan, 4);
+    EXPECT_EQ(getNumByMapPoint(layouts.formationList[1][hall].pos_x, layouts.formationList[1][hall].pos_y), home);
+    EXPECT_FALSE(send_active(player, 1));
+    EXPECT_EQ(player.buildModel.find(hall)->pos, home);
+    client.exchange();
+    expectSame();
+    EXPECT_THAT(client.refusals, IsEmpty());
+}
+
+TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
+    sendDailySingInfoReq(player);
+    client.exchange();
+    EXPECT_TRUE(player.signMgr.canSignToday());
+    std::vector<p_goods> gained;
+    const auto listening = player.events.connect([&](const Event& event) {
+        on<Gained>(event, [&](const auto& gain) { gained.insert(gained.end(), gain.goods.begin(), gain.goods.end()); });
+    });
+    sendDailySignReq(player, false);
+    sendDailySignReq(player, false);
+    client.exchange();
+    EXPECT_EQ(player.signMgr.month_times, 1);
+    EXPECT_EQ(gained, signAwardItems(1));
+    EXPECT_THAT(client.refusals, testing::ElementsAre("daily_sign"));
+    client.refusals.clear();
+    clock.advance(86400 - 30);
+    client.pass(30);
+    EXPECT_TRUE(player.signMgr.canSignToday());
+
+    requireAllMainMission(player);
+    client.exchange();
+    ASSERT_EQ(player.mainMissionMgr.missionList.size(), 1u);
+    const int first = player.mainMissionMgr.missionList[0].id;
+    add(HERO_HALL, 1);
+    client.pass(1);
+    EXPECT_EQ(player.mainMissionMgr.missionList[0].state, MISSION_AWARD_WAITS);
+    requireTakeAward(player, first);
+    requireTakeAward(player, first);
+    client.exchange();
+    EXPECT_THAT(client.refusals, testing::ElementsAre("mission_take_award"));
+    EXPECT_EQ(player.mainMissionMgr.missionList, client.account().missions.missionList);
+    EXPECT_GT(player.mainMissionMgr.missionList.size(), 1u);
+    expectSame();
+}

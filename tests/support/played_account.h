@@ -1,0 +1,79 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "messages/account.h"
+#include "messages/base.h"
+#include "net/net_mgr.h"
+#include "net/requests.h"
+#include "player/login_data.h"
+#include "player/player.h"
+#include "server/game_server.h"
+
+// The client's whole account model, logged in to a server in the same process. Time passes on one clock for both.
+class PlayedAccount {
+    GameServer& server_;
+    ManualClock& clock_;
+
+public:
+    PlayedAccount(GameServer& server, ManualClock& clock) : server_(server), clock_(clock) {
+        net.connect(server.connect());
+        registerPlayerHandlers(net.handlers, player);
+        net.handlers.on<s2c_account_connect>([this](const auto& reply) { net.SendMsg(c2s_account_login{device = reply.account}); });
+        net.handlers.on<s2c_account_login>([this](const auto& reply) { setSystemTime(player, reply.tick); });
+        net.handlers.on<s2c_role_info>([this](const auto& info) { recvPlayerInfo(player, info); });
+        net.handlers.on<s2c_message_err>([this](const auto& error) { refusals.push_back(error.type); });
+    }
+
+    void logIn(const std::string& as = "") {
+        net.SendMsg(c2s_account_connect{.agent = "game_agent_local", .tick = 123, .version = 234, .sign = "4271", .account = as});
+        for (int i = 0; i < 3; ++i) exchange();
+    }
+    void exchange() {
+        server_.step();
+        net.poll();
+    }
+    void pass(int seconds) {
+        exchange();
+        for (; seconds > 0; --seconds) {
+            clock_.advance(1);
+            exchange();
+            timers.step(1);
+            playerTick(player);
+        }
+        exchange();
+    }
+    Account& account() { return *server_.accounts.find(player.pId); }
+
+    NetMgr net;
+    Timers timers;
+    Requests requests{net, timers};
+    Player player{clock_, requests};
+    std::string device;
+    std::vector<std::string> refusals;
+};
+
+// Everything that the client reckons by itself against what the server holds.
+inline void expectSame(const Village& client, const Village& server) {
+    EXPECT_EQ(client.serverTick, server.serverTick);
+    for (const int resource : {GOLD, WATER, OIL, GEM}) EXPECT_EQ(held(client, resource), held(server, resource)) << resourceName(resource);
+    EXPECT_EQ(client.buildModel.nextBuildServerId, server.buildModel.nextBuildServerId);
+    EXPECT_EQ(client.buildModel.buildList.size(), server.buildModel.buildList.size());
+    for (const auto& [id, theirs] : server.buildModel.buildList) {
+        const BuildRecord* ours = client.buildModel.find(id);
+        ASSERT_NE(ours, nullptr) << id;
+        EXPECT_EQ(x_cf_encode_p_building_info(*ours), x_cf_encode_p_building_info(theirs)) << theirs.bId << " with index " << id;
+        EXPECT_EQ(ours->upgradeTime, theirs.upgradeTime) << theirs.bId;
+        EXPECT_EQ(ours->removeTime, theirs.removeTime) << theirs.bId;
+    }
+    EXPECT_EQ(client.armyCampMgr.troopList, server.armyCampMgr.troopList);
+    EXPECT_EQ(client.spellFactory.spellCompletedList, server.spellFactory.spellCompletedList);
+    EXPECT_EQ(client.spellFactory.spellCreatingList.entries, server.spellFactory.spellCreatingList.entries);
+    for (const auto& [id, barrack] : server.barrackMgr.barrackList) {
+        const Barrack* ours = client.barrackMgr.getBarrack(id);
+        EXPECT_EQ(ours ? ours->troopQueue.entries : std::vector<p_type_num>{}, barrack.troopQueue.entries) << id;
+    }
+    EXPECT_EQ(client.labMgr.technologyList, server.labMgr.technologyList);
+    EXPECT_EQ(client.labMgr.upgradeType, server.labMgr.upgradeType);
+    EXPECT_EQ(client.accelerateTimerList.size(), server.accelerateTimerList.size());
+}
