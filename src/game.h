@@ -28,8 +28,8 @@ public:
     std::unique_ptr<Dialogs> dialogs;          // message boxes, popups, shopping dialogue, busy overlay
     std::unique_ptr<Tips> tips;                // tips and the broadcast band
     std::unique_ptr<Requests> requests;        // exists while connected, as do the next two
-    std::unique_ptr<Player> MyPlayer;
-    std::unique_ptr<GameManager> Manager;
+    std::shared_ptr<Player> MyPlayer;
+    std::shared_ptr<GameManager> Manager;
     std::unique_ptr<WindowRegistry> g_UIMgr;   // with the first village
-    std::unique_ptr<GuideLine> g_GuideLine;
+    std::shared_ptr<GuideLine> g_GuideLine;
 };

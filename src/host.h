@@ -13,6 +13,7 @@ class Random;
 class Settings;
 class SoundEngine;
 class Stage;
+class Ui;
 
 // What the game gets from the machine that it runs on. A test or a tour hands in its own clock, a link to a server in
 // the same process and no speakers; the game can't tell.
@@ -22,6 +23,7 @@ struct Host {
     Files& files;
     Settings& settings;
     Stage& stage;
+    Ui& ui;                                          // pictures, fonts, layouts
     SoundEngine& sounds;
     HttpClient& http;
     Native& native;                                  // boxes, toasts, the channel, analytics

@@ -1,0 +1,87 @@
+#include "ui/common/busy_overlay.h"
+
+#include <string>
+
+#include "engine/action.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/ui.h"
+#include "ui/common/depths.h"
+
+namespace {
+
+constexpr std::string_view limit = "limit";
+constexpr Vec2 middle{designSize.width / 2, designSize.height / 2};
+
+template <class Kind = Sprite, class... More>
+Kind& addPicture(Node& overlay, Ui& ui, const char* name, float raised, More... more) {
+    auto& picture = overlay.make<Kind>(ui.picture(name), more...);
+    picture.setPosition(middle + Vec2{0, raised});
+    return picture;
+}
+
+// The outer ring runs out in a second; then the light flares up, and it begins again.
+void turnForever(Progress& outer, Progress& inner, Node& light) {
+    const auto showShare = [](Progress& ring, float share) { return call([&ring, share] { ring.setShare(share); }); };
+    outer.run(repeatForever(sequence({
+        follow(1, [&outer](Node&, float done) { outer.setShare(1 - done); }),
+        showShare(inner, 0),
+        call([&light] { light.run(sequence({show(), fadeTo(0.4f, 200 / 255.0f), fadeTo(0.4f, 0), hide()})); }),
+        delay(0.8f),
+        showShare(inner, 1),
+    })));
+}
+
+void countDots(Label& label) {
+    label.every(0.5, [&label, dots = 0]() mutable {
+        label.setText("努力加载中" + std::string(dots, '.'));
+        dots = (dots + 1) % 4;
+    });
+}
+
+std::shared_ptr<Node> makeOverlay(Ui& ui) {
+    auto overlay = std::make_shared<Node>();
+    overlay->setAnchor({});
+    overlay->setSize(designSize);
+    const auto& base = addPicture(*overlay, ui, "Sloading01.png", 0);
+    auto& outer = addPicture<Progress>(*overlay, ui, "Sloading01_d.png", 0, Progress::Kind::CounterClockwise);
+    auto& light = addPicture(*overlay, ui, "light.png", 6);
+    light.setScale(3);
+    light.setOpacity(0);
+    light.setVisible(false);
+    addPicture(*overlay, ui, "Sloading02.png", 6);
+    auto& inner = addPicture<Progress>(*overlay, ui, "Sloading02_d_l.png", 6, Progress::Kind::CounterClockwise);
+    turnForever(outer, inner, light);
+
+    TextStyle style = ui.textStyle("title");
+    style.size = 50;
+    auto& label = overlay->make<Label>(ui, style);
+    label.setAnchor({0, 0.5f});
+    label.setPosition(middle + Vec2{30 - base.size().width / 2, 0});
+    label.setText("努力加载中");
+    countDots(label);
+    return overlay;
+}
+
+}    // namespace
+
+void BusyOverlay::show(Node& held) {
+    end();
+    if (!stage_.scene()) return;
+    held.pauseTouches(true);
+    held_ = held.handle();
+    auto overlay = makeOverlay(ui_);
+    overlay->after(timeLimit, [this] { end(); }, limit);
+    overlay_ = overlay;
+    stage_.scene()->add(std::move(overlay), depths::busy);
+}
+
+void BusyOverlay::end() {
+    if (const auto held = std::exchange(held_, {}).lock()) held->pauseTouches(false);
+    if (const auto overlay = std::exchange(overlay_, {}).lock()) overlay->removeFromParent();
+}
+
+void BusyOverlay::keepWaiting() {
+    if (const auto overlay = overlay_.lock()) overlay->stop(limit);
+}

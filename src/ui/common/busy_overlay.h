@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+
+class Node;
+class Stage;
+class Ui;
+
+// "努力加载中": the player waits for the server. There is one at most, however often it is asked for; it ends when the
+// answer has come, when the connection is lost, or by itself.
+class BusyOverlay {
+public:
+    BusyOverlay(Stage& stage, Ui& ui) : stage_(stage), ui_(ui) {}
+    ~BusyOverlay() { end(); }
+
+    void show(Node& held);     // takes no touches until the end
+    void end();
+    void keepWaiting();        // without a time limit: the login waits in its queue
+    bool shown() const { return !overlay_.expired(); }
+
+    double timeLimit = 20;     // seconds; a little longer than a request waits for its answer
+
+private:
+    Stage& stage_;
+    Ui& ui_;
+    std::weak_ptr<Node> overlay_, held_;
+};

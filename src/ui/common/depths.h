@@ -1,0 +1,26 @@
+#pragma once
+
+// What lies above what. Children of one layer only; layers of a scene have depths of their own.
+namespace depths {
+
+// On the HUD layer.
+constexpr int shade = 20;              // dims the village behind the open page
+constexpr int page = 21;               // windows; the one opened later lies above
+constexpr int popupMenu = 100;
+constexpr int overPage = 500;          // small windows that belong to a page: sharing, editing
+constexpr int gained = 1010;           // what has just been won
+constexpr int itemTip = 1020;
+constexpr int search = 4000;           // looking for an opponent hides all else
+
+// On the running scene.
+constexpr int map = 0;
+constexpr int hud = 10;
+constexpr int busy = 8000;
+constexpr int ticker = 9000;
+constexpr int tip = 9998;
+constexpr int dialog = 9999;
+constexpr int guideMask = 10000;
+constexpr int guideLayer = 15000;
+constexpr int guideTalk = 20000;
+
+}    // namespace depths

@@ -1,0 +1,145 @@
+#include "ui/common/dialogs.h"
+
+#include "common/game_types.h"
+#include "common/gem_price.h"
+#include "engine/bind.h"
+#include "engine/label.h"
+#include "engine/stage.h"
+#include "ui/common/window_effects.h"
+
+namespace {
+
+constexpr std::string_view questionFile = "res/ui/newui/sys_2ndconfirm.json", boxFile = "res/ui/newui/sys_accomplish.json";
+constexpr std::string_view frame = "Panel_Frame";
+
+// A new dialog takes its place at once.
+void drop(const std::weak_ptr<Widget>& dialog) {
+    if (const auto open = dialog.lock()) open->removeFromParent();
+}
+
+void takeAway(Widget& dialog) {
+    if (Node* inner = dialog.find(frame)) popAway(dialog, *inner);
+    else dialog.removeFromParent();
+}
+
+// A loaded dialog and its widgets.
+struct Loaded {
+    Loaded(Ui& ui, std::string_view file) : root(ui.load(file)), bind(ui, *root, file) {}
+    Widget& operator[](std::string_view name) const { return bind(name); }
+    Label& label(std::string_view name) const { return bind(name); }
+
+    std::shared_ptr<Widget> root;
+    Bind bind;
+};
+
+void writeWords(const Loaded& dialog, const DialogText& title, const DialogText& text) {
+    title.writeTo(dialog.label("Label_TitleWord"));
+    text.writeTo(dialog.label("Label_PromptText"));
+    dialog["Panel_Title"].setVisible(dialog["Label_TitleWord"].visible());
+}
+
+// The box with its one button and nothing to buy.
+Loaded plainBox(Ui& ui) {
+    Loaded box(ui, boxFile);
+    for (const auto* name : {"Button_Close", "Panel_close", "AtlasLabel_CostNumber", "Image_CostLogo"}) box[name].setVisible(false);
+    box.label("Label_btnword").setText("确定");
+    return box;
+}
+
+void showPrice(const Loaded& box, const Offer& offer) {
+    box["Label_btnword"].setVisible(false);
+    box["Image_CostLogo"].setVisible(offer.caption.empty());
+    Label& price = box.label("AtlasLabel_CostNumber");
+    if (offer.caption.empty()) price.setNumber(priceOf(offer));
+    else price.setText(offer.caption);
+}
+
+}    // namespace
+
+int priceOf(const Offer& offer) {
+    if (offer.price) return *offer.price;
+    switch (offer.kind) {
+        case GOLD:
+        case WATER: return x_gem_exchange_resource(PriceKind::GoldOrWater, offer.amount);
+        case OIL: return x_gem_exchange_resource(PriceKind::Oil, offer.amount);
+        default: return offer.amount;
+    }
+}
+
+void Dialogs::showMBox(DialogText title, DialogText text) {
+    drop(box_);
+    const Loaded box = plainBox(ui_);
+    writeWords(box, title, text);
+    box_ = box.root;
+    const auto confirm = box["Button_Confirm"].onTap = closing(&Dialogs::box_);
+    box.root->keep(stage_.onBack([confirm] { return confirm(), true; }));
+    present(box.root, depths::dialog);
+}
+
+void Dialogs::showPopup(const Question& question, std::function<void(int)> answered) {
+    drop(popup_);
+    const Loaded popup(ui_, questionFile);
+    writeWords(popup, question.title, question.text);
+    if (!question.confirm.empty()) popup.label("Label_btnword").setText(question.confirm);
+    if (!question.cancel.empty()) popup.label("Label_BtnWord").setText(question.cancel);
+    if (question.oneButton) popup["Button_Cancel"].removeFromParent();
+    popup_ = popup.root;
+
+    const auto answer = [&](int which) {
+        return closing(&Dialogs::popup_, [answered, which] { if (answered) answered(which); });
+    };
+    const auto no = answer(popupNo);
+    popup["Button_Confirm"].onTap = answer(popupYes);
+    if (!question.oneButton) popup["Button_Cancel"].onTap = no;
+    popup.root->onTap = no;
+    popup.root->keep(stage_.onBack([no] { return no(), true; }));
+    present(popup.root, question.depth);
+}
+
+void Dialogs::showShoppingDialogue(const Offer& offer, std::function<void()> confirmed) {
+    drop(shopping_);
+    const Loaded box(ui_, boxFile);
+    writeWords(box, offer.title, offer.text);
+    showPrice(box, offer);
+    shopping_ = box.root;
+
+    box["Button_Confirm"].onTap = closing(&Dialogs::shopping_, std::move(confirmed));
+    const auto leave = closing(&Dialogs::shopping_);
+    for (Widget* way : {&box["Button_Close"], &box["Panel_close"], box.root.get()}) way->onTap = leave;
+    box.root->keep(stage_.onBack([leave] { return leave(), true; }));
+    present(box.root, offer.depth, offer.parent);
+}
+
+void Dialogs::endShoppingPopup() { close(&Dialogs::shopping_); }
+
+void Dialogs::showNotice(std::string text, std::function<void()> confirmed) {
+    const Loaded box = plainBox(ui_);
+    writeWords(box, DialogText::None, std::move(text));
+    box["Button_Confirm"].onTap = [box = std::weak_ptr(box.root), confirmed = std::move(confirmed)] {
+        const auto then = confirmed;
+        if (const auto open = box.lock()) open->removeFromParent();
+        if (then) then();
+    };
+    present(box.root, depths::dialog);
+}
+
+void Dialogs::present(const std::shared_ptr<Widget>& dialog, int depth, Node* parent) {
+    Node& ground = parent ? *parent : stage_.scene() ? *stage_.scene() : stage_.top();
+    ground.add(dialog, depth);
+    if (Node* inner = dialog->find(frame)) popUp(*dialog, *inner);
+}
+
+// What a control of the open dialog does. Another dialog of the kind, or a second tap while it fades, finds it gone.
+std::function<void()> Dialogs::closing(Open Dialogs::*kind, std::function<void()> then) {
+    return [this, kind, then = std::move(then), own = this->*kind] {
+        const auto open = (this->*kind).lock();
+        if (!open || open != own.lock()) return;
+        const auto next = then;
+        close(kind);
+        if (next) next();
+    };
+}
+
+void Dialogs::close(Open Dialogs::*kind) {
+    if (const auto open = std::exchange(this->*kind, {}).lock()) takeAway(*open);
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "core/connection.h"
+#include "ui/common/busy_overlay.h"
+#include "ui/common/depths.h"
+#include "ui/common/dialog_text.h"
+
+class Node;
+class Stage;
+class Ui;
+class Widget;
+
+// A question with a confirm and a cancel button: showPopup({1, 3}, [=](int answer) { if (answer == popupYes) ... }).
+struct Question {
+    DialogText title, text;
+    std::string confirm, cancel;    // captions; empty: as laid out
+    bool oneButton = false;
+    int depth = depths::dialog;
+};
+constexpr int popupYes = 1, popupNo = 2;
+
+// Something for gems. Without a price it costs what the missing `amount` of a resource does, or `amount` itself.
+struct Offer {
+    std::string title, text;
+    int kind = 0;                   // RESOURCE_TYPE
+    int amount = 0;
+    std::optional<int> price;
+    std::string caption;            // on the button in place of a price: "免费"
+    int depth = depths::dialog;
+    Node* parent = nullptr;         // none: the running scene
+};
+int priceOf(const Offer& offer);
+
+// The dialogs above all windows. There is at most one of each kind; a new one takes the place of the old, whose answer
+// never comes. An answer is called after its dialog has gone, so it may open the next of the same kind. Callbacks that
+// use a window belong to it: showPopup(question, whileAlive(window, ...)).
+class Dialogs {
+public:
+    Dialogs(Stage& stage, Ui& ui) : busy(stage, ui), stage_(stage), ui_(ui) {}
+
+    void showMBox(DialogText title, DialogText text);
+    void showPopup(const Question& question, std::function<void(int answer)> answered = {});
+    void showShoppingDialogue(const Offer& offer, std::function<void()> confirmed);
+    void endShoppingPopup();
+
+    // A last word that can only be confirmed. It replaces nothing and may stand several times.
+    void showNotice(std::string text, std::function<void()> confirmed);
+    void jq_logout(std::function<void()> restart) { showNotice("客户端出现异常，请重新登录", std::move(restart)); }
+
+    // Waits for the server, while `held` and all below it take no touches.
+    void showProgress(Node& held) { busy.show(held); }
+    void dismisProgress() { busy.end(); }
+    BusyOverlay busy;
+
+    // The open dialogs, as long as they are open.
+    std::shared_ptr<Widget> mBoxPanel() const { return box_.lock(); }
+    std::shared_ptr<Widget> popupPanel() const { return popup_.lock(); }
+    std::shared_ptr<Widget> shoppingPanel() const { return shopping_.lock(); }
+
+private:
+    using Open = std::weak_ptr<Widget>;    // the scene holds them, and takes them along when it goes
+
+    void present(const std::shared_ptr<Widget>& dialog, int depth, Node* parent = nullptr);
+    std::function<void()> closing(Open Dialogs::*kind, std::function<void()> then = {});
+    void close(Open Dialogs::*kind);
+
+    Stage& stage_;
+    Ui& ui_;
+    Open box_, popup_, shopping_;
+};

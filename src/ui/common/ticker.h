@@ -1,0 +1,47 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <vector>
+
+#include "engine/text.h"
+#include "player/events.h"
+
+class Node;
+class Ui;
+
+constexpr int announcement = 1;    // a broadcast in its own words; the others are made of a player's name and a feat
+
+// The words of a broadcast, each in its colour. Nothing for a kind or an item that nobody knows.
+std::vector<TextPiece> tickerLine(const Broadcast& entry);
+
+// The band across the upper part of the screen in which broadcasts pass one after another. What waits outlives the
+// scenes; the band hangs on the one shown, and is hidden while it has nothing to say.
+class Ticker {
+public:
+    explicit Ticker(Ui& ui) : ui_(ui) {}
+    ~Ticker();
+
+    void sys_msg_init(Node& layer);            // with the first HUD; from then on every scene may carry it
+    void sys_msg_reset_parent(Node* layer);    // with every scene; null: this one carries none
+    void sys_msg_pushData(Broadcast entry);
+
+    bool shown() const;
+
+private:
+    void hang(Node& layer);
+    void takeDown();
+    void showNext();
+    std::shared_ptr<Node> nextLine();
+    void enter(const std::shared_ptr<Node>& line);
+    void hold(Node& line);
+    void holdEnds(Node& line);
+    void leave(Node& line);
+    void hideWhenEmpty();
+
+    Ui& ui_;
+    bool started_ = false;
+    std::shared_ptr<Node> band_;
+    std::weak_ptr<Node> line_, lingering_;     // in the centre; the last one, while nothing follows it
+    std::deque<Broadcast> waiting_;
+};

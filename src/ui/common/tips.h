@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "ui/common/ticker.h"
+
+class Dialogs;
+class Node;
+class Stage;
+class Ui;
+
+// Passing words above all windows: notices that rise and fly off, and the band of broadcasts.
+class Tips {
+public:
+    Tips(Stage& stage, Ui& ui, Dialogs& dialogs) : ticker(ui), stage_(stage), ui_(ui), dialogs_(dialogs) {}
+
+    void showTips(int tipId, std::string_view text = {});    // a text of its own wins over jq_tipsTest
+    void showErrorTips(int errorCode, std::string_view details = {});
+    void resetAllTips() { resting_.clear(); }                // with every change of scenes
+
+    Ticker ticker;
+
+private:
+    struct Resting {
+        std::weak_ptr<Node> tip;
+        float height;                                        // where it is, or is on its way to
+    };
+    void pushUp(float distance);
+    void flyAway(Node& tip);
+
+    Stage& stage_;
+    Ui& ui_;
+    Dialogs& dialogs_;
+    std::vector<Resting> resting_;                           // oldest first
+};

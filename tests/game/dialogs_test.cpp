@@ -1,0 +1,119 @@
+#include "ui/common/dialogs.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/label.h"
+#include "support/game_screen.h"
+#include "ui/common/tips.h"
+
+using testing::ElementsAre;
+
+class DialogsTest : public testing::Test, public GameScreen {
+protected:
+    Dialogs& dialogs = *game.dialogs;
+    std::string text(std::string_view label) { return shown(label) ? find<Label>(label).text() : "(hidden)"; }
+};
+
+TEST_F(DialogsTest, TitlesAndTextsAreNumbersOrWords) {
+    dialogs.showPopup({.title = DialogText::None, .text = 3});
+    EXPECT_EQ(text("Label_TitleWord"), "(hidden)");
+    EXPECT_EQ(text("Label_PromptText"), "确定退出当前联盟？");
+    dialogs.showPopup({70, "再想想？", "确定关闭", "再看看"});
+    EXPECT_EQ(text("Label_TitleWord"), "英雄培养");
+    EXPECT_EQ(text("Label_PromptText"), "再想想？");
+    EXPECT_EQ(text("Label_btnword"), "确定关闭");
+    EXPECT_EQ(text("Label_BtnWord"), "再看看");
+}
+
+TEST_F(DialogsTest, AnAnswerMayAskTheNextQuestion) {
+    std::vector<std::string> answers;
+    dialogs.showPopup({1, 3}, [&](int first) {
+        answers.push_back("first " + std::to_string(first));
+        dialogs.showPopup({1, 4}, [&](int second) { answers.push_back("second " + std::to_string(second)); });
+    });
+    step(0.5);
+    tap("Button_Confirm");
+    step(0.5);
+    EXPECT_EQ(text("Label_PromptText"), "确认加入此联盟？") << "the second one stays open";
+    tap(Vec2{20, 20});    // beside it
+    step(0.5);
+    EXPECT_THAT(answers, ElementsAre("first 1", "second 2"));
+    EXPECT_FALSE(dialogs.popupPanel());
+    EXPECT_FALSE(shown("Label_PromptText"));
+}
+
+TEST_F(DialogsTest, OneAnswerOnlyAndNoneForWhatWasReplaced) {
+    int answers = 0;
+    const auto count = [&](int) { ++answers; };
+    dialogs.showPopup({1, 3}, count);
+    dialogs.showPopup({1, 4}, count);
+    step(0.5);
+    tap("Button_Confirm");
+    tap("Button_Confirm");    // while it fades away
+    stage.pressBack();
+    step(0.5);
+    EXPECT_EQ(answers, 1);
+}
+
+TEST_F(DialogsTest, AnOfferShowsWhatItCosts) {
+    const std::vector<std::pair<Offer, std::string>> cases{
+        {{.kind = 4, .amount = 20}, "20"},
+        {{.kind = 1, .amount = 5000}, std::to_string(priceOf({.kind = 1, .amount = 5000}))},
+        {{.kind = 1, .amount = 5000, .price = 7}, "7"},
+        {{.caption = "免费"}, "免费"}};
+    for (const auto& [offer, price] : cases) {
+        dialogs.showShoppingDialogue(offer, [] {});
+        EXPECT_EQ(text("AtlasLabel_CostNumber"), price);
+        EXPECT_EQ(shown("Image_CostLogo") != nullptr, offer.caption.empty());
+    }
+}
+
+TEST_F(DialogsTest, WaitingHoldsTheMapUntilTheAnswerOrTheTimeLimit) {
+    auto& map = stage.scene()->make<Widget>();
+    map.setSize(designSize);
+    map.setAnchor({});
+    int touches = 0;
+    map.touch().began = [&](const Touch&) { return ++touches, true; };
+
+    dialogs.showProgress(map);
+    dialogs.showProgress(map);
+    tap(Vec2{100, 100});
+    EXPECT_EQ(touches, 0);
+    dialogs.showMBox(1, 156);
+    step(0.5);
+    tap("Button_Confirm");
+    EXPECT_FALSE(dialogs.mBoxPanel()) << "dialogs are still there to be answered";
+    dialogs.dismisProgress();
+    step(0.5);
+    tap(Vec2{100, 100});
+    EXPECT_EQ(touches, 1);
+
+    dialogs.showProgress(map);
+    step(dialogs.busy.timeLimit + 1);
+    tap(Vec2{100, 100});
+    EXPECT_EQ(touches, 2) << "nobody waits for ever";
+}
+
+TEST_F(DialogsTest, TipsMakeRoomForNewOnes) {
+    game.tips->showTips(1);
+    const auto first = stage.scene()->children().back();
+    step(0.5);
+    game.tips->showTips(0, "第二条");
+    step(0.5);
+    const auto second = stage.scene()->children().back();
+    EXPECT_FLOAT_EQ(second->position().y, 432);
+    EXPECT_FLOAT_EQ(first->position().y, 432 + second->size().height);
+    step(2.1);
+    EXPECT_FALSE(first->parent());
+    EXPECT_TRUE(second->parent());
+    step(1);
+    EXPECT_FALSE(second->parent());
+}
+
+TEST_F(DialogsTest, NoArmyIsSaidInADialogAndUnknownErrorsWithTheirDetails) {
+    game.tips->showErrorTips(13);
+    EXPECT_EQ(text("Label_PromptText"), "请先训练军队或设置上阵英雄");
+    EXPECT_FALSE(shown("Label_1"));
+    game.tips->showErrorTips(4711, "attack_search");
+    EXPECT_EQ(text("Label_1"), "服务器开了小差，请稍后再试。|attack_search");
+}

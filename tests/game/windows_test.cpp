@@ -1,0 +1,80 @@
+#include "ui/common/window_registry.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/label.h"
+#include "support/game_screen.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+std::vector<std::string> diary;
+
+template <char name>
+class NoteWindow : public Window {
+public:
+    NoteWindow(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/ui_tips.json") { note("made"); }
+
+protected:
+    void opened(const std::any& parameter) override { note("opened " + std::any_cast<std::string>(parameter)); }
+    void closed() override { note("closed"); }
+    void refresh() override { note("drawn"); }
+
+private:
+    void note(const std::string& what) { diary.push_back(name + (" " + what)); }
+};
+
+}    // namespace
+
+class WindowsTest : public testing::Test, public GameScreen {
+protected:
+    WindowsTest() {
+        diary.clear();
+        windows.add<NoteWindow<'A'>>("a");
+        windows.add<NoteWindow<'B'>>("b");
+    }
+    std::vector<std::string> newEntries() { return std::exchange(diary, {}); }
+    WindowRegistry& windows = *(game.g_UIMgr = std::make_unique<WindowRegistry>(game, stage.scene()->shared_from_this()));
+};
+
+TEST_F(WindowsTest, PagesComeBackAsTheyWereLeft) {
+    EXPECT_THAT(newEntries(), IsEmpty()) << "none is made before somebody asks for it";
+    windows.openPage("a", std::string("1"));
+    windows.openPage("b", std::string("2"));
+    EXPECT_THAT(newEntries(), ElementsAre("A made", "A opened 1", "A drawn", "B made", "A closed", "B opened 2", "B drawn"));
+    stage.pressBack();
+    EXPECT_THAT(newEntries(), ElementsAre("B closed", "A drawn")) << "not opened anew: its tabs and lists stand where they stood";
+
+    windows.openPage("b", std::string("3"));
+    windows.openPage("a", std::string("4"));
+    newEntries();
+    windows.closeTop();
+    windows.closeTop();
+    EXPECT_THAT(newEntries(), ElementsAre("A closed", "B drawn", "B closed", "A opened 1", "A drawn"))
+        << "it showed something else in between";
+    windows.closeTop();
+    EXPECT_EQ(windows.topPage(), "");
+    step(0.5);
+    EXPECT_FALSE(shown("Panel_Shade"));
+}
+
+TEST_F(WindowsTest, ManyChangesAreDrawnOnceAndOnlyWhileOpen) {
+    windows.openPage("a", std::string("1"));
+    newEntries();
+    for (int i = 0; i < 5; ++i) windows.find("a")->markStale();
+    step(0.1);
+    EXPECT_THAT(newEntries(), ElementsAre("A drawn"));
+    windows.closeTop();
+    newEntries();
+    windows.find("a")->markStale();
+    step(0.1);
+    EXPECT_THAT(newEntries(), IsEmpty());
+}
+
+TEST_F(WindowsTest, WhatIsNotThereYetSaysSo) {
+    windows.openPage("casino");
+    EXPECT_EQ(find<Label>("Label_1").text(), "敬请期待！");
+    EXPECT_EQ(windows.topPage(), "");
+}
