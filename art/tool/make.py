@@ -25,15 +25,15 @@ HOME = pathlib.Path(__file__).resolve().parents[1]
 
 def tool_version(*modules):
     """Changes when a file of the tool changes that draws pictures."""
-    names = modules or ("picture", "plates", "sources", "solids", "scenery")
-    files = [HOME / "tool" / f"{name}.py" for name in names]
-    return hashlib.sha1(b"".join(f.read_bytes() for f in files if f.exists())).hexdigest()
+    files = [f for name in modules for f in sorted((HOME / "tool").glob(f"{name}.py")) + sorted((HOME / "tool" / name).glob("*.py"))]
+    files += [HOME / "tool/rasterise.c"] if "solids" in modules else []
+    return hashlib.sha1(b"".join(f.read_bytes() for f in files)).hexdigest()
 
 
 def _modules_for(made_of):
     """Which parts of the tool a line depends on, so that a change there makes only these pictures anew."""
     names = ["picture"]
-    for word, module in (("plate:", "plates"), ("solid:", "solids"), ("scenery:", "scenery")):
+    for word, module in (("plate:", "plates"), ("solid:", "solids"), ("solid:", "models"), ("scenery:", "scenery")):
         if word in made_of:
             names.append(module)
     return names
@@ -95,7 +95,9 @@ class Workshop:
     # a sheet: each entry is a frame
     def add_sheet(self, block):
         for entry in block.entries:
-            image, _, _ = self.pictures(entry.made_of)[0]
+            image, x, y = self.pictures(entry.made_of)[0]
+            if block.options.get("foot") == "yes":
+                image = _on_its_foot(image, x, y)
             self._add_frame(block.name, entry.name, image, entry.options.get("trim", block.options.get("trim", "yes")) == "yes")
             if "inset" in entry.options:
                 self._add_part(block, entry, image)
@@ -141,7 +143,7 @@ class Workshop:
             if "mirror" in entry.options:
                 figure["movements"][entry.name] = {"mirror": entry.options["mirror"]}
                 continue
-            sheet = entry.options.get("sheet", block.options["sheet"])
+            sheet = _sheet_of(block, entry)
             document["sheets"].add(sheet)
             movement, height = self._movement(block.name, sheet, entry)
             figure["movements"][entry.name] = movement
@@ -155,6 +157,8 @@ class Workshop:
 
     def _movement(self, figure, sheet, entry):
         pictures = self.pictures(entry.made_of)
+        if "under" in entry.options:                       # a picture that is drawn below every frame
+            pictures += self.pictures(entry.options["under"])[:1]
         half = max(max(x, image.width - x) for image, x, _ in pictures)
         above = math.ceil(max(y for _, _, y in pictures))
         below = math.ceil(max(image.height - y for image, _, y in pictures))
@@ -162,9 +166,12 @@ class Workshop:
         prefix = entry.name if entry.name.startswith(figure) else f"{figure}_{entry.name}"
         names = [self._figure_frame(sheet, f"{prefix}_{number:02}", image, size, size[0] / 2 - x, above - y)
                  for number, (image, x, y) in enumerate(pictures)]
+        under = names.pop() if "under" in entry.options else None
         if "order" in entry.options:                       # plays the pictures in another order
             names = [names[int(n) % len(names)] for n in entry.options["order"].split(",")]
         movement = {"fps": float(entry.options.get("fps", 10)), "loop": entry.options.get("loop", "yes") == "yes", "frames": names}
+        if under:
+            movement["under"] = under
         if below:
             movement["at"] = [[0, -below]]
         if "event" in entry.options:                       # event=ActEnd@3, counted from 0; without a number at the last frame
@@ -200,6 +207,23 @@ class Workshop:
         write_json(self.out / "res/ui/parts.json", self.parts)
 
 
+def _sheet_of(block, entry):
+    """With bands=3,6 the levels 1 to 3 share a sheet, then 4 to 6, then the rest: a village's buildings are of like levels."""
+    sheet = entry.options.get("sheet", block.options["sheet"])
+    if "sheet" in entry.options or "bands" not in block.options:
+        return sheet
+    ends = [int(n) for n in block.options["bands"].split(",")]
+    return f"{sheet}_{sum(int(entry.items[0]) > end for end in ends) + 1 if entry.items else 1}"
+
+
+def _on_its_foot(image, x, y):
+    """The middle of the lower edge becomes the foot; what lies below it is cut off."""
+    half, above = math.ceil(max(x, image.width - x)), math.ceil(y)
+    canvas = Image.new("RGBA", (2 * half, above))
+    canvas.paste(image, (round(half - x), round(above - y)))
+    return canvas
+
+
 def write_json(path, value):
     path.parent.mkdir(parents=True, exist_ok=True)
     path.write_text(json.dumps(value, ensure_ascii=False, separators=(",", ":")) + "\n")
@@ -216,7 +240,11 @@ def main():
     paths = [p for p in (HOME / "recipes").glob("*.txt") if any(p.name.startswith(o) for o in options.only.split(","))]
     blocks = read_recipes(paths)
     drawn = [b for b in blocks if b.kind not in ("sounds",)]
-    wanted = {e.made_of: e.place for b in drawn for e in b.entries if "mirror" not in e.options}
+    wanted = {}
+    for entry in (e for b in drawn for e in b.entries if "mirror" not in e.options):
+        wanted[entry.made_of] = entry.place
+        if "under" in entry.options:
+            wanted[entry.options["under"]] = entry.place
     studio = Studio()
     faults = studio.make_all(wanted, options.j)
     if faults:

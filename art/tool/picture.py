@@ -138,6 +138,13 @@ def f_crop(p, value):
     return Picture(p.image.crop(box), p.x - box[0], p.y - box[1])
 
 
+def f_crop_top(p, value):
+    """Keeps the upper part of what is visible, 0 to 1: a head and shoulders."""
+    p = trimmed(p)
+    height = max(1, round(p.image.height * float(value)))
+    return Picture(p.image.crop((0, 0, p.image.width, height)), p.x, p.y)
+
+
 def f_tint(p, value):
     """COLOUR:STRENGTH mixes the picture's brightness in that colour into it."""
     name, _, strength = value.partition(":")

@@ -1,4 +1,5 @@
 """Reads the recipes: text files that say which picture is made of what (the format is described in art/README.md)."""
+import itertools
 import re
 import shlex
 from dataclasses import dataclass, field
@@ -15,6 +16,7 @@ class Entry:
     made_of: str
     options: dict
     place: str
+    items: tuple = ()             # what its name was expanded with: the level, the facing
 
 
 @dataclass
@@ -53,14 +55,8 @@ def _read_file(path, lines, blocks, names, templates):
         elif word == "set":                             # set gold = metal:#e0a93b
             name, _, text = rest.partition("=")
             names[name.strip()] = _filled(text.strip(), names, place)
-        elif word == "use":                             # use unit body=goblin look="tint=red"
-            name, *arguments = shlex.split(_filled(rest, names, place))
-            parameters, body = templates[name]
-            given = {p: "" for p in parameters} | dict(a.partition("=")[::2] for a in arguments)
-            for inner in body:
-                _read_line(inner, place, blocks, names | given)
         else:
-            _read_line(line, place, blocks, names)
+            _read_line(line, place, blocks, names, templates)
 
 
 def _whole_lines(path, lines):
@@ -77,9 +73,16 @@ def _whole_lines(path, lines):
             yield f"{path.name}:{number}", line
 
 
-def _read_line(line, place, blocks, names):
+def _read_line(line, place, blocks, names, templates):
     line = _filled(line, names, place)
     word, _, rest = line.strip().partition(" ")
+    if word == "use":                                   # use unit body=goblin look="tint=red"
+        name, *arguments = shlex.split(rest)
+        parameters, body = templates[name]
+        given = {p: "" for p in parameters} | dict(a.partition("=")[::2] for a in arguments)
+        for inner in body:
+            _read_line(inner, place, blocks, names | given, templates)
+        return
     if word in HEADERS:
         name, *options = shlex.split(rest)
         blocks.append(Block(word, name, dict(o.partition("=")[::2] for o in options), place))
@@ -88,10 +91,10 @@ def _read_line(line, place, blocks, names):
     if not equals or not blocks:
         raise RecipeError(f"{place}: neither a header nor NAME = ...: {line.strip()}")
     made_of, _, options = rest.partition(" ; ")
-    for one_name, item in _expanded(name.strip()):
+    for one_name, items in _expanded(name.strip()):
         blocks[-1].entries.append(Entry(
-            one_name, made_of.strip().replace("{}", item),
-            dict(o.partition("=")[::2] for o in shlex.split(options.replace("{}", item))), place))
+            one_name, _with_items(made_of.strip(), items),
+            dict(o.partition("=")[::2] for o in shlex.split(_with_items(options, items))), place, items))
 
 
 def _filled(text, names, place):
@@ -103,11 +106,21 @@ def _filled(text, names, place):
 
 
 def _expanded(name):
-    """"run{1-8}" gives run1 to run8, "btn_{red,blue}" one for each word; the item fills "{}" in the rest."""
-    match = re.search(r"\{([^}]*)\}", name)
-    if not match:
-        return [(name, "")]
-    text = match[1]
+    """"run{1-8}" gives run1 to run8, "btn_{red,blue}" one for each word, and with each the words that stand for it."""
+    groups = re.findall(r"\{([^}]*)\}", name)
+    for items in itertools.product(*map(_items, groups)):
+        filled = iter(items)
+        yield re.sub(r"\{[^}]*\}", lambda _: next(filled), name), items
+
+
+def _items(text):
     numbers = re.fullmatch(r"(\d+)-(\d+)", text)
-    items = [str(n).zfill(len(numbers[1])) for n in range(int(numbers[1]), int(numbers[2]) + 1)] if numbers else text.split(",")
-    return [(name[:match.start()] + item + name[match.end():], item) for item in items]
+    return [str(n).zfill(len(numbers[1])) for n in range(int(numbers[1]), int(numbers[2]) + 1)] if numbers else text.split(",")
+
+
+def _with_items(text, items):
+    """Fills "{}" with the first item, "{2}" with the second; "{+1}" and "{2+1}" add to a number."""
+    def value(match):
+        item = items[int(match[1] or 1) - 1]
+        return str(int(item) + int(match[2])) if match[2] else item
+    return re.sub(r"\{(\d*)([+-]\d+)?\}", value, text) if items else text

@@ -33,29 +33,23 @@ def write_sheets(base, frames, largest=LARGEST):
 
 
 def _pages(frames, largest):
-    """Shelves of falling height; frames of one kind should come together, so pages are filled in the given order."""
-    pages, page = [], []
-    for frame in frames:
-        if not _laid_out(page + [frame], largest) if len(page) % 16 == 0 or _area(page) > 0.8 * largest ** 2 else False:
-            _laid_out(page, largest)
-            pages.append(page)
-            page = []
-        page.append(frame)
-    while not _laid_out(page, largest):                 # the quick test above may let in a few too many
-        surplus = page[-8:]
-        page = page[:-8]
-        if _laid_out(page, largest):
-            pages.append(page)
-            page = surplus
-        else:
-            frames_left = surplus
-            pages.extend(_pages(page, largest))
-            page = frames_left
-    return pages + [page]
+    """Fills page after page in the given order, so that what is drawn together lies together."""
+    pages, rest = [], list(frames)
+    while rest:
+        taken = 0
+        area = 0
+        while taken < len(rest) and area < 0.97 * largest ** 2:
+            area += _area(rest[taken])
+            taken += 1
+        while not _laid_out(rest[:taken], largest):
+            taken -= max(1, taken // 50)
+        pages.append(rest[:taken])
+        rest = rest[taken:]
+    return pages
 
 
-def _area(page):
-    return sum((f.image.width + GAP) * (f.image.height + GAP) for f in page)
+def _area(frame):
+    return (frame.image.width + GAP) * (frame.image.height + GAP)
 
 
 def _laid_out(page, largest):

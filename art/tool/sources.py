@@ -10,7 +10,9 @@ from PIL import Image
 
 from .packages import folder
 from .picture import FILTERS, Picture, centred, load, rgb, stacked, standing, trimmed
+from .models import solid
 from .plates import plate
+from .scenery import scenery
 
 FACINGS = 8
 
@@ -231,5 +233,5 @@ def colour(argument, size="8x8"):
 
 SOURCES = {
     "town": town, "image": town_image, "creature": creature, "person": person, "portrait": portrait, "tile": tile,
-    "strip": strip, "emoji": emoji, "symbol": symbol, "plate": drawn_plate, "colour": colour,
+    "strip": strip, "emoji": emoji, "symbol": symbol, "plate": drawn_plate, "colour": colour, "solid": solid, "scenery": scenery,
 }

@@ -1,0 +1,351 @@
+"""Houses in which people work: town hall, castle, barracks, workshops."""
+import numpy as np
+
+from ..solids import Solid, draw
+from .style import *
+
+
+def _house_walls(style):
+    """Timber framing for the first stone levels looks homelier than bare stone."""
+    return {1: "logs:#96704a", 2: "timber:#d9c39a", 3: "timber:#e8d8b4", 4: "timber:#efe3c6"}.get(style.level, style.wall)
+
+
+def _house_roof(style):
+    return "thatch:#c2a05a" if style.level == 1 else style.roof
+
+
+def _round_tower(solid, style, x, y, radius, height, flag=False, roof=0.55):
+    with solid.turned(0, (x, y, 0)):
+        solid.tube(0, 0.14, radius * 1.15, radius * 1.1, style.wall, sides=18)
+        solid.tube(0.14, height, radius, radius * 0.94, style.wall, sides=18)
+        solid.tube(height, height + 0.1, radius * 1.14, radius * 1.16, style.trim, sides=18)
+        solid.tube(height + 0.1, height + 0.1 + roof, radius * 1.25, 0.0, style.roof, sides=18)
+        solid.ball((0, 0, height + 0.12 + roof), 0.045, GOLD, 8)
+        for side in (1, -1):
+            solid.window(side * (radius * 0.97), 0, height * 0.62, 0.09, 0.2)
+        if flag:
+            solid.banner(0, 0, height + 0.1 + roof, style.cloth, 0.55)
+
+
+def _steps(solid, side, along, width, material, count=3):
+    for i in range(count):
+        d, z = abs(side) + 0.09 * (count - i), 0.05 * (i + 1)
+        if side > 0:
+            solid.box(abs(side), d, along - width / 2, along + width / 2, 0, z, material)
+        else:
+            solid.box(along - width / 2, along + width / 2, abs(side), d, 0, z, material)
+
+
+def town_hall(level="1"):
+    """Grows from a log house with a thatched roof to a palace with four towers."""
+    style, solid = Style(level), Solid()
+    n = style.level
+    walls, roof = _house_walls(style), _house_roof(style)
+    with solid.turned(0, middle(4)):
+        solid.block(1.86, 0, 0.05 + 0.006 * n, "stone:#8d8574", "smooth:#a08a5e" if n == 1 else "planks:#9a7a50" if n == 2 else "blocks:#b0aa9c")
+        base = 0.06 + 0.03 * min(n, 6)
+        solid.box(-1.15, 1.15, -0.95, 0.95, 0, base, "stone:#8d8574")
+        high = base + 0.8 + 0.03 * n
+        solid.box(-1.05, 1.05, -0.85, 0.85, base, high, walls)
+        if n >= 5:
+            solid.box(-1.1, 1.1, -0.9, 0.9, high - 0.08, high, style.trim)
+        _hall_front(solid, style, base)
+        if n < 4:
+            solid.gable(1.05, 0.85, high, high + 0.85, roof, walls, 0.16)
+            solid.chimney(-0.5, -0.3, high + 0.2, high + 0.95)
+            if n >= 2:                                         # a wing towards the lower left
+                with solid.turned(90, (0.35, 0.95, 0)):
+                    solid.box(-0.3, 0.42, -0.42, 0.42, 0.05, base + 0.62, walls)
+                    solid.gable(0.42, 0.42, base + 0.62, base + 1.08, roof, walls, 0.1)
+                    solid.door(0.42, 0, base, 0.3, 0.44)
+        else:
+            _upper_storey(solid, style, high, roof, walls)
+        if n >= 5:
+            corners = [(1.25, -1.2), (-1.2, 1.25)] + ([(1.3, 1.3)] if n >= 7 else []) + ([(-1.25, -1.25)] if n >= 6 else [])
+            for i, (x, y) in enumerate(sorted(corners)):
+                tall = 1.25 + 0.06 * n if (x, y) != (1.3, 1.3) else 0.8
+                _round_tower(solid, style, x, y, 0.3, tall, n >= 8 and i < 3)
+        if n >= 3:
+            solid.banner(1.6, -0.2, 0, style.cloth, 1.0)
+            solid.banner(-0.2, 1.6, 0, style.cloth, 1.0)
+        if n == 1:
+            solid.keg(1.45, -0.6, 0.05)
+            solid.crate(-0.7, 1.35, 0.05)
+            solid.banner(1.5, 1.5, 0, "#c8372d", 1.2)
+    return draw(solid)
+
+
+def _hall_front(solid, style, base):
+    _steps(solid, 1.15, 0, 0.6, "blocks:#b8b2a4")
+    solid.door(1.05, 0, base, 0.36, 0.52, "planks:#7a4a26", style.trim if style.level > 4 else "smooth:#3a2616")
+    for along in (-0.58, 0.58):
+        solid.window(1.05, along, base + 0.26)
+    for along in (-0.8, -0.4) if style.level in (2, 3) else (-0.7, -0.25, 0.25, 0.7):
+        solid.window(-0.85, along, base + 0.26)
+    if style.level >= 6:
+        for along in (-0.26, 0.26):
+            with solid.turned(0, (1.3, along, 0)):
+                solid.tube(0, base + 0.62, 0.05, 0.045, "smooth:#efe8d8", sides=10)
+        solid.box(1.05, 1.4, -0.36, 0.36, base + 0.62, base + 0.7, style.trim)
+
+
+def _upper_storey(solid, style, z, roof, walls):
+    n = style.level
+    solid.hip(1.05, 0.85, z, z + 0.42, roof, 0.55, 0.14)
+    top = z + 0.72 + 0.035 * n
+    solid.box(-0.62, 0.62, -0.5, 0.5, z, top, walls)
+    for along in (-0.28, 0.28):
+        solid.window(0.62, along * 0.8, top - 0.34, 0.13, 0.2)
+        solid.window(-0.5, along, top - 0.34, 0.13, 0.2)
+    if n < 9:
+        solid.hip(0.62, 0.5, top, top + 0.5 + 0.02 * n, roof, 0.2, 0.13)
+        if n >= 6:
+            solid.ball((0.2, 0, top + 0.56 + 0.02 * n), 0.06, GOLD, 8)
+            solid.ball((-0.2, 0, top + 0.56 + 0.02 * n), 0.06, GOLD, 8)
+        return
+    solid.box(-0.68, 0.68, -0.56, 0.56, top - 0.06, top + 0.02, GOLD)
+    with solid.turned(0, (0, 0, top)):                          # a dome
+        solid.tube(0, 0.24, 0.4, 0.4, style.wall, sides=20)
+        solid.tube(0.24, 0.3, 0.46, 0.46, GOLD, sides=20)
+        for low, high, r0, r1 in ((0.3, 0.46, 0.42, 0.38), (0.46, 0.6, 0.38, 0.26), (0.6, 0.7, 0.26, 0.08), (0.7, 0.95, 0.05, 0.0)):
+            solid.tube(low, high, r0, r1, style.roof if n < 11 else GOLD, sides=20)
+        if n >= 10:
+            solid.crystal((0, 0, 1.08), 0.09, 0.14, 0.2, "glow:#ffd24a" if n == 10 else "glow:#8ae0ff")
+
+
+def clan_castle(level="1", broken="0"):
+    """A gatehouse that grows taller; broken: grey ruins of itself."""
+    level = int(level)
+    style, solid = Style([1, 3, 4, 6, 8, 10, 11][min(level, 6)]), Solid()
+    if broken == "1":
+        return _castle_ruins()
+    tall = 1.15 + 0.17 * level
+    with solid.turned(0, middle(3)):
+        solid.block(1.4, 0, 0.08, "stone:#8d8574", "blocks:#a8a294")
+        solid.box(-0.72, 0.72, -0.72, 0.72, 0.08, tall, style.wall)
+        solid.box(-0.8, 0.8, -0.8, 0.8, tall, tall + 0.12, style.trim, style.floor)
+        solid.merlons(0.8, tall + 0.12, 0.18, style.wall, 4)
+        for side in (0.72, -0.72):
+            solid.door(side, 0, 0.08, 0.44, 0.62, "planks:#5f3c20", "blocks:#cfc8b8")
+            for along in (-0.42, 0.42):
+                solid.window(side, along, tall * 0.62, 0.12, 0.26)
+        corners = [(0.86, -0.86), (-0.86, 0.86)] + ([(-0.86, -0.86)] if level >= 2 else []) + ([(0.9, 0.9)] if level >= 4 else [])
+        for x, y in sorted(corners):
+            _round_tower(solid, style, x, y, 0.27, tall + 0.2 if (x, y) != (0.9, 0.9) else 0.75, level >= 3 and x * y < 0)
+        if level >= 3:
+            solid.block(0.42, tall + 0.12, tall + 0.62, style.wall)
+            solid.roof(0.42, tall + 0.62, tall + 1.0 + 0.05 * level, style.roof, 0.1)
+    return draw(solid)
+
+
+def _castle_ruins():
+    solid = Solid()
+    with solid.turned(0, middle(3)):
+        solid.block(1.4, 0, 0.06, "stone:#7d766a", "rock:#8a8070")
+        for x, y, high in ((-0.8, -0.8, 0.9), (0.8, -0.8, 0.6), (-0.8, 0.8, 0.7), (0, -0.8, 0.5), (-0.8, 0, 0.55), (0.75, 0.7, 0.3)):
+            with solid.turned(0, (x, y, 0)):
+                solid.block(0.26, 0, high, "stone:#8f8a80")
+        for i in range(9):
+            solid.stone((0.9 * np.cos(i * 2.4) * (i % 3 + 1) / 3, 0.9 * np.sin(i * 2.4) * (i % 3 + 1) / 3, 0.08), 0.13, "rock:#8f8a80", i)
+        solid.banner(0.1, 0.1, 0.05, "#7a6a5a", 0.8)
+    return draw(solid)
+
+
+def barracks(level="1", dark="0", phase="0"):
+    """A long house with a drill yard in front; the dark one is of black stone with violet light."""
+    style, solid, phase = Style(level), Solid(), float(phase)
+    n = style.level
+    is_dark = dark == "1"
+    walls = f"blocks:{['#6a6478', '#5a5468', '#4c4660', '#3f3a55'][min(3, n // 3)]}" if is_dark else _house_walls(style)
+    roof = "tiles:#4a3a6a" if is_dark else _house_roof(style)
+    pane = "glow:#c07aff" if is_dark else "glow:#ffca6a"
+    cloth = "#8a4fc0" if is_dark else style.cloth
+    with solid.turned(0, middle(3)):
+        solid.block(1.38, 0, 0.05, "stone:#8d8574", "rock:#b0905e" if n < 6 else "blocks:#b0aa9c")
+        high = 0.78 + 0.035 * n
+        with solid.turned(0, (-0.5, 0, 0)):
+            solid.box(-0.6, 0.6, -1.15, 1.15, 0.05, 0.2, "stone:#8d8574")
+            solid.box(-0.55, 0.55, -1.1, 1.1, 0.2, high, walls)
+            with solid.turned(90):
+                solid.gable(1.1, 0.55, high, high + 0.62, roof, walls, 0.13)
+            for along in (-0.75, 0.75):
+                solid.window(0.55, along, 0.4, 0.16, 0.22, pane)
+            solid.door(0.55, 0, 0.2, 0.34, 0.46)
+            solid.window(-1.1, 0, 0.42, 0.16, 0.22, pane)
+            solid.chimney(-0.2, 0.6, high, high + 0.72)
+            if phase or n > 50:
+                solid.smoke(-0.2, 0.6, high + 0.74, phase, 0.09)
+        _weapon_rack(solid, 0.55, -0.85, style)
+        _dummy(solid, 0.75, 0.35, phase)
+        if n >= 4:
+            _dummy(solid, 0.95, -0.3, phase + 0.5)
+        if n >= 5:
+            _round_tower(solid, style if not is_dark else Style(8), -0.95, 1.05 if n < 8 else 1.1, 0.26, high + 0.35, True)
+        if n >= 8:
+            _round_tower(solid, style if not is_dark else Style(8), -0.95, -1.1, 0.26, high + 0.5, True)
+        solid.banner(1.2, 1.2, 0.05, cloth, 0.95)
+        solid.banner(1.2, -1.2, 0.05, cloth, 0.95)
+        if is_dark:
+            for x, y in ((1.15, 0.8), (0.3, 1.2), (1.2, -0.75)):
+                solid.crystal((x, y, 0.15), 0.09, 0.1, 0.26 + 0.02 * n, "glow:#b060ff")
+    return draw(solid)
+
+
+def _weapon_rack(solid, x, y, style):
+    with solid.turned(0, (x, y, 0.05)):
+        solid.box(-0.3, 0.3, -0.02, 0.02, 0.22, 0.27, DARK_WOOD)
+        for i in range(4):
+            with solid.turned(0, (-0.24 + 0.16 * i, 0.04, 0)):
+                solid.tube(0, 0.46, 0.014, 0.014, PALE_WOOD, sides=5)
+                solid.tube(0.46, 0.56, 0.035, 0.0, "metal:#c9d2dc", sides=5)
+
+
+def _dummy(solid, x, y, phase):
+    """A figure of straw that swings when it is hit."""
+    with solid.turned(35 + 18 * np.sin(2 * np.pi * phase), (x, y, 0.05)):
+        solid.tube(0, 0.5, 0.03, 0.03, DARK_WOOD, sides=6)
+        solid.tube(0.18, 0.42, 0.09, 0.1, "thatch:#d8b468", sides=10)
+        solid.ball((0, 0, 0.52), 0.075, "thatch:#e0c078", 8)
+        solid.box(-0.02, 0.02, -0.2, 0.2, 0.32, 0.37, PALE_WOOD)
+
+
+def laboratory(level="1", phase="0"):
+    """A round study with a telescope and glowing flasks."""
+    style, solid, phase = Style(level), Solid(), float(phase)
+    n = style.level
+    walls = _house_walls(style) if n > 1 else "timber:#cdb68e"
+    glow = ["#6affb0", "#7ae0ff", "#c08aff"][min(2, n // 4)]
+    with solid.turned(0, middle(3)):
+        solid.block(1.35, 0, 0.07, "stone:#8d8574", "blocks:#aaa498" if n > 2 else "planks:#9a7a50")
+        high = 0.95 + 0.05 * n
+        with solid.turned(0, (-0.3, -0.3, 0)):
+            solid.tube(0.07, 0.22, 0.84, 0.8, "stone:#8d8574", sides=8)
+            solid.tube(0.22, high, 0.74, 0.74, walls, sides=8)
+            solid.tube(high, high + 0.08, 0.84, 0.84, style.trim, sides=8)
+            solid.tube(high + 0.08, high + 0.55, 0.86, 0.3, _house_roof(style) if n > 1 else "tiles:#8a5a3a", sides=8)
+            solid.tube(high + 0.55, high + 0.75, 0.26, 0.26, walls, sides=8)
+            solid.tube(high + 0.75, high + 0.8, 0.32, 0.32, style.trim, sides=8)
+            with solid.turned(20 + 25 * np.sin(2 * np.pi * phase), (0, 0, high + 0.95), pitch=38):
+                solid.barrel(-0.28, 0.15, 0.075, 0.09, BRONZE)
+                solid.barrel(0.15, 0.45, 0.1, 0.115, GOLD, f"glow:{glow}")
+        for side in (0.44, -0.44):
+            solid.window(side, -0.62 if side > 0 else -0.62, 0.5, 0.15, 0.26, f"glow:{glow}")
+        solid.door(0.43, -0.15, 0.1, 0.28, 0.46)
+        for i in range(min(2 + n // 2, 6)):
+            x, y = ((0.95, 0.5), (0.45, 1.0), (1.05, -0.4), (-0.4, 1.05), (0.85, 0.95), (1.1, 0.05))[i]
+            colour = ("#6affb0", "#ff8ac0", "#7ae0ff", "#ffd24a")[i % 4]
+            with solid.turned(0, (x, y, 0.07)):
+                solid.tube(0, 0.12, 0.12, 0.12, DARK_WOOD, sides=8)
+                solid.ball((0, 0, 0.24 + 0.015 * np.sin(2 * np.pi * phase + i)), 0.11, f"glow:{colour}", 10)
+                solid.tube(0.32, 0.44, 0.035, 0.035, "smooth:#e8f0f0", sides=8)
+        if n >= 7:
+            solid.banner(1.15, 1.15, 0.05, style.cloth, 1.0)
+    return draw(solid)
+
+
+def spell_factory(level="1", phase="0"):
+    """A cauldron under a crooked roof; the brew moves while a spell is made."""
+    style, solid, phase = Style(level), Solid(), float(phase)
+    n = style.level
+    brew = ["#b06aff", "#ff6ac0", "#5ad0ff", "#ffb03a"][min(3, n // 3)]
+    with solid.turned(0, middle(3)):
+        solid.tube(0, 0.08, 1.32, 1.28, "stone:#7d7488", "blocks:#8a8296", sides=10)
+        for i in range(4):
+            a = np.pi / 4 + i * np.pi / 2
+            with solid.turned(0, (0.92 * np.cos(a), 0.92 * np.sin(a), 0.08)):
+                solid.tube(0, 1.15 + 0.02 * n, 0.11, 0.09, style.wall if n > 2 else "logs:#7a5a3c", sides=10)
+                solid.tube(1.0 + 0.02 * n, 1.16 + 0.02 * n, 0.15, 0.15, style.trim, sides=10)
+                if n >= 4:
+                    solid.crystal((0, 0, 1.35 + 0.02 * n), 0.08, 0.12, 0.2, f"glow:{brew}")
+        solid.tube(0.08, 0.24, 0.5, 0.42, "stone:#6a6470", sides=12)
+        solid.flame(0.42, 0.42, 0.08, 0.14, phase)
+        solid.tube(0.24, 0.42, 0.34, 0.52, DARK_IRON, sides=18)
+        solid.tube(0.42, 0.72, 0.52, 0.5, DARK_IRON if n < 7 else BRONZE, sides=18)
+        solid.tube(0.72, 0.78, 0.56, 0.56, IRON if n < 7 else GOLD, f"glow:{brew}", sides=18)
+        for i in range(5):
+            t = (phase + i / 5) % 1
+            solid.ball((0.3 * np.cos(i * 2.4), 0.3 * np.sin(i * 2.4), 0.8 + 0.28 * t), 0.08 * (1 - t * 0.6), f"glow:{brew}", 8)
+        for i in range(min(n, 6)):
+            a = 0.4 + i * 0.55
+            solid.keg(1.1 * np.cos(a), 1.1 * np.sin(a), 0.08, 0.085, "planks:#7a5a8a" if i % 2 else "planks:#8a6a44")
+    return draw(solid)
+
+
+def hero_hall(level="1"):
+    """A temple; heroes stand on its steps."""
+    style, solid = Style(max(3, int(level) + 1)), Solid()
+    n = int(level)
+    with solid.turned(0, middle(3)):
+        for i in range(3):
+            solid.block(1.4 - 0.14 * i, 0.07 * i, 0.07 * (i + 1), "blocks:#b8b0a0", "blocks:#c8c0b0")
+        high = 1.05 + 0.03 * n
+        solid.box(-0.72, 0.32, -0.62, 0.62, 0.21, high, style.wall)
+        solid.door(0.32, 0, 0.21, 0.36, 0.6, "glow:#ffd98a", style.trim)
+        for y in (-0.78, -0.26, 0.26, 0.78):
+            for x in (0.82,) if abs(y) < 0.5 else (0.82, 0.3, -0.25, -0.8):
+                with solid.turned(0, (x, y, 0.21)):
+                    solid.tube(0, 0.06, 0.12, 0.11, "smooth:#d8d0c0", sides=12)
+                    solid.tube(0.06, high - 0.3, 0.085, 0.075, "smooth:#efe8da" if n > 2 else "smooth:#cfc4ae", sides=12)
+                    solid.tube(high - 0.3, high - 0.21, 0.11, 0.12, style.trim, sides=12)
+        solid.box(-0.95, 0.97, -0.92, 0.92, high, high + 0.12, "smooth:#d8cfbc")
+        if n >= 3:
+            solid.box(-0.97, 0.99, -0.94, 0.94, high + 0.04, high + 0.08, GOLD)
+        solid.gable(0.95, 0.9, high + 0.12, high + 0.62, style.roof, "smooth:#e0d6c2", 0.08)
+        with solid.turned(0, (0.96, 0, high + 0.28)):
+            solid.barrel(0, 0.05, 0.13, 0.13, GOLD)
+        for y in (-1.15, 1.15):
+            with solid.turned(0, (1.12, y, 0.07)):
+                solid.tube(0, 0.34, 0.09, 0.12, DARK_IRON, "glow:#ff9a2a", sides=10)
+            solid.flame(1.12, y, 0.42, 0.12 + 0.008 * n, y)
+    return draw(solid)
+
+
+def smithy(phase="0"):
+    """Forge with a tall chimney, an anvil in front."""
+    solid, phase = Solid(), float(phase)
+    with solid.turned(0, middle(3)):
+        solid.block(1.36, 0, 0.05, "stone:#8d8574", "blocks:#8f887a")
+        with solid.turned(0, (-0.45, -0.2, 0)):
+            solid.box(-0.72, 0.72, -0.9, 0.9, 0.05, 0.3, "stone:#857d70")
+            solid.box(-0.68, 0.68, -0.86, 0.86, 0.3, 0.95, "timber:#e2d2ac")
+            with solid.turned(90):
+                solid.gable(0.86, 0.68, 0.95, 1.62, "tiles:#8a3f2c", "timber:#e2d2ac", 0.14)
+            solid.door(0.68, 0.45, 0.05, 0.34, 0.56)
+            solid.window(0.68, -0.4, 0.45, 0.3, 0.24, "glow:#ff9a3a")
+            solid.window(-0.86, 0.0, 0.5, 0.2, 0.24)
+        with solid.turned(0, (0.45, -0.95, 0)):
+            solid.block(0.3, 0.05, 0.75, "stone:#77706a", "glow:#ff7a1a")
+            solid.block(0.2, 0.75, 1.95, "stone:#77706a", "smooth:#1c1612")
+            solid.block(0.24, 1.85, 1.93, "stone:#8a837a", "smooth:#1c1612")
+            solid.window(0.3, 0, 0.2, 0.28, 0.28, "glow:#ff7a1a", "smooth:#2a2420")
+            solid.smoke(0, 0, 1.95, phase, 0.11, "#8f8a86")
+        with solid.turned(30, (0.75, 0.35, 0.05)):
+            solid.tube(0, 0.2, 0.15, 0.14, "logs:#7a5a3c", sides=10)
+            solid.box(-0.2, 0.16, -0.07, 0.07, 0.28, 0.38, "metal:#5c636d")
+            solid.box(-0.08, 0.08, -0.05, 0.05, 0.2, 0.28, "metal:#5c636d")
+            with solid.turned(0, (0.16, 0, 0.34)):
+                solid.barrel(0, 0.14, 0.05, 0.0, "metal:#5c636d")
+        solid.keg(0.3, 0.95, 0.05, 0.13, lid="glow:#4a9ad0")
+        solid.crate(1.0, 0.95, 0.05, 0.12)
+        for i in range(3):
+            with solid.turned(10 * i, (0.95, -0.3 + 0.04 * i, 0.05 + 0.05 * i)):
+                solid.barrel(-0.18, 0.18, 0.03, 0.03, "metal:#8d96a2", sides=6)
+    return draw(solid)
+
+
+def builder_hut():
+    solid = Solid()
+    with solid.turned(0, middle(2)):
+        solid.tube(0, 0.04, 0.95, 0.9, "rock:#a0885a", sides=16)
+        solid.box(-0.52, 0.38, -0.5, 0.5, 0.04, 0.6, "planks:#a87e50")
+        solid.gable(0.45, 0.5, 0.6, 1.08, "thatch:#c8a55c", "planks:#b08658", 0.14)
+        solid.door(0.38, 0, 0.04, 0.26, 0.42, "planks:#5f3f24")
+        solid.window(-0.5, -0.1, 0.28, 0.18, 0.18)
+        solid.crate(0.66, -0.42, 0.04, 0.1)
+        solid.keg(0.68, 0.34, 0.04, 0.09)
+        for i in range(4):
+            solid.box(-0.5 + 0.02 * i, 0.3, 0.66 + 0.035 * (i % 2), 0.74 + 0.035 * (i % 2), 0.04 + 0.05 * i, 0.085 + 0.05 * i, "planks:#c9a068")
+        with solid.turned(30, (0.3, 0.78, 0.04), pitch=75):
+            solid.barrel(0, 0.34, 0.016, 0.016, DARK_WOOD, sides=5)
+            solid.box(0.3, 0.36, -0.08, 0.08, -0.03, 0.03, "metal:#8d96a2")
+    return draw(solid)

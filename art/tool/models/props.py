@@ -1,0 +1,194 @@
+"""Things that stand beside or under buildings."""
+import numpy as np
+
+from ..solids import Solid, draw
+from .style import *
+
+
+def flag(colour="#c8372d", height="1.4"):
+    solid = Solid()
+    solid.banner(0, 0, 0, colour, float(height))
+    return draw(solid)
+
+
+def pavement(cells="3", level="1"):
+    """The ground that a building of a level stands on: earth, boards, stone, marble with golden corners."""
+    style, solid, n = Style(level), Solid(), float(cells)
+    ground = ["", "smooth:#8f7a52", "planks:#9a7a50", "stone:#9c9484", "blocks:#a8a498", "blocks:#b8b4a8", "blocks:#9aa4b0", "blocks:#a89cb8",
+              "blocks:#8a929e", "blocks:#b09a88", "blocks:#d8c8a0", "blocks:#e6e2dc", "blocks:#6a7490"][style.level]
+    with solid.turned(0, middle(n)):
+        solid.block(n / 2 - 0.12, 0, 0.03 + 0.012 * style.level, "stone:#7d7564" if style.level < 8 else style.wall, ground)
+        if style.level >= 6:
+            for x, y in ((1, -1), (1, 1), (-1, 1), (-1, -1)):
+                with solid.turned(0, (x * (n / 2 - 0.2), y * (n / 2 - 0.2), 0)):
+                    solid.block(0.09, 0, 0.3, style.wall, GOLD if style.level >= 8 else None)
+                    if style.level >= 8:
+                        solid.ball((0, 0, 0.37), 0.08, GOLD, 8)
+    return draw(solid, 0.25)
+
+
+def fence(cells="3"):
+    """Scaffolding around a plot that is being built on."""
+    solid, n = Solid(), float(cells)
+    half = n / 2 - 0.08
+    posts = int(n * 2) + 1
+    with solid.turned(0, middle(n)):
+        for t in np.linspace(-half, half, posts):
+            for x, y in ((t, half), (half, t)):
+                with solid.turned(0, (x, y, 0)):
+                    solid.tube(0, 0.5, 0.04, 0.035, "smooth:#b08a58", sides=6)
+        for z in (0.18, 0.38):
+            solid.box(-half, half, half - 0.02, half + 0.03, z, z + 0.06, "planks:#c09a64")
+            solid.box(half - 0.02, half + 0.03, -half, half, z, z + 0.06, "planks:#c09a64")
+    return draw(solid, 0.25)
+
+
+def tomb(kind="1"):
+    solid = Solid()
+    with solid.turned(0, middle(1)):
+        solid.tube(0, 0.06, 0.36, 0.3, "smooth:#6d5a3c", sides=14)
+        with solid.turned(-20, (0, 0, 0)):
+            if kind == "1":
+                solid.box(-0.05, 0.05, -0.19, 0.19, 0, 0.46, "stone:#a9a59c")
+                with solid.turned(0, (0, 0, 0.46)):
+                    solid.barrel(-0.05, 0.05, 0.19, 0.19, "smooth:#a9a59c")
+            else:
+                solid.box(-0.05, 0.05, -0.06, 0.06, 0, 0.72, "stone:#98948c")
+                solid.box(-0.05, 0.05, -0.22, 0.22, 0.42, 0.54, "stone:#98948c")
+    return draw(solid)
+
+
+def boulder(size="0.35", seed="1", colour="#8b8880", cells="1", moss="0"):
+    """One to three stones on a cell or two."""
+    solid, s = Solid(), float(size)
+    with solid.turned(0, middle(float(cells))):
+        for i, (x, y, part) in enumerate(((0, 0, 1), (0.75, 0.35, 0.55), (-0.3, 0.8, 0.45))):
+            solid.stone((x * s, y * s, part * s * 0.3), part * s, f"rock:{colour}", int(seed) + i)
+        if moss != "0":
+            solid.stone((-0.1 * s, -0.1 * s, s * 0.62), s * 0.55, "rock:#6f9a44", int(seed) + 5, 0.5)
+    return draw(solid)
+
+
+def tree(kind="oak", seed="1", leaf="", cells="1", size="1"):
+    """oak, pine, palm, dead."""
+    solid, random, s = Solid(), np.random.default_rng(int(seed)), float(size)
+    with solid.turned(0, middle(float(cells))):
+        if kind == "pine":
+            solid.tube(0, 0.3 * s, 0.07 * s, 0.06 * s, "logs:#6b4a2c", sides=7)
+            high, layers = (1.5 + 0.3 * random.random()) * s, 5
+            for i in range(layers):
+                z = (0.2 + i * 0.26) * s
+                r = (0.5 - 0.085 * i) * s
+                shade = 0.9 + 0.07 * i
+                colour = _shaded(leaf or "#3f8048", shade)
+                with solid.turned(i * 31):
+                    solid.tube(z, z + 0.44 * s, r, 0.02, f"rock:{colour}", sides=9)
+        elif kind == "palm":
+            for i in range(6):
+                with solid.turned(0, (0.05 * i * s, 0, 0)):
+                    solid.tube(i * 0.2 * s, (i + 1.05) * 0.2 * s, 0.07 * s, 0.06 * s, "logs:#a07c4c", sides=8)
+            top = np.array([0.3 * s, 0, 1.25 * s])
+            for i in range(8):
+                with solid.turned(i * 45 + 10, top):
+                    for j, (pitch, x0, z0) in enumerate(((20, 0, 0), (-18, 0.24, 0.09), (-52, 0.46, 0.02))):
+                        with solid.turned(0, (x0 * s, 0, z0 * s), pitch):
+                            solid.box(0, 0.27 * s, -0.075 * s, 0.075 * s, -0.012, 0.012, f"rock:{_shaded(leaf or '#6aa83c', 1 - 0.08 * j)}")
+            for i in range(3):
+                solid.ball((top[0] + 0.08 * np.cos(i * 2.1), 0.08 * np.sin(i * 2.1), top[2] - 0.06), 0.06 * s, "smooth:#7a5430", 7)
+        elif kind == "dead":
+            solid.tube(0, 0.6 * s, 0.09 * s, 0.06 * s, "logs:#8a7a68", sides=7)
+            for i in range(6):
+                with solid.turned(i * 67 + int(seed) * 20, (0, 0, (0.35 + 0.08 * i) * s), 35 + 12 * (i % 3)):
+                    solid.barrel(0, (0.5 - 0.04 * i) * s, 0.04 * s, 0.012, "logs:#8a7a68", sides=6)
+        else:
+            solid.tube(0, 0.5 * s, 0.1 * s, 0.07 * s, "logs:#74522f", sides=8)
+            for i in range(9):
+                a, level = i * 2.4 + int(seed), i / 9
+                r = 0.3 * (1 - level * 0.65) * s
+                colour = _shaded(leaf or "#62a03a", 0.82 + 0.34 * level)
+                solid.stone((r * np.cos(a), r * np.sin(a), (0.55 + 0.52 * level) * s), (0.36 - 0.09 * level) * s * (0.9 + 0.2 * random.random()),
+                            f"rock:{colour}", i + int(seed) * 10, 0.85)
+    return draw(solid)
+
+
+def _shaded(colour, factor):
+    numbers = [min(255, int(int(colour[i:i + 2], 16) * factor)) for i in (1, 3, 5)]
+    return "#{:02x}{:02x}{:02x}".format(*numbers)
+
+
+def bush(seed="1", leaf="#5f9a3a", berries="#d8402c", cells="1"):
+    solid = Solid()
+    with solid.turned(0, middle(float(cells))):
+        for i in range(7):
+            a = i * 2.4 + int(seed)
+            r = 0.0 if i == 6 else 0.2
+            solid.stone((r * np.cos(a), r * np.sin(a), 0.14 + (0.12 if i == 6 else 0)), 0.2, f"rock:{_shaded(leaf, 0.85 + 0.05 * i)}", i + int(seed))
+            if berries != "0":
+                solid.ball((0.3 * np.cos(a + 0.6), 0.3 * np.sin(a + 0.6), 0.2 + 0.05 * (i % 3)), 0.032, f"smooth:{berries}", 6)
+    return draw(solid)
+
+
+def flowers(seed="1", petals="#ff8ab0,#ffd34a,#fff3e0", leaf="#5f9a3a", cells="1"):
+    solid, colours = Solid(), petals.split(",")
+    with solid.turned(0, middle(float(cells))):
+        for i in range(11):
+            a, r = i * 2.4 + int(seed), 0.36 * np.sqrt((i + 0.5) / 11)
+            x, y, high = r * np.cos(a), r * np.sin(a), 0.16 + 0.05 * (i % 4)
+            with solid.turned(0, (x, y, 0)):
+                solid.tube(0, high, 0.014, 0.012, f"smooth:{leaf}", sides=5)
+                solid.tube(0, 0.07, 0.07, 0.01, f"rock:{leaf}", sides=6)
+                solid.ball((0, 0, high), 0.055, f"smooth:{colours[i % len(colours)]}", 7, 0.6)
+                solid.ball((0.01, 0.01, high + 0.025), 0.022, "smooth:#ffd34a", 6)
+    return draw(solid)
+
+
+def bones(seed="1", cells="1", size="1"):
+    """Ribs that stick out of the ground."""
+    solid, s = Solid(), float(size)
+    with solid.turned(0, middle(float(cells))):
+        with solid.turned(int(seed) * 40):
+            for i in range(4):
+                for side in (-1, 1):
+                    for j, (pitch, y, z) in enumerate(((78, 0.26, 0), (100, 0.2, 0.28), (135, 0.24, 0.5))):
+                        with solid.turned(90 * side, ((i * 0.2 - 0.3) * s, y * side * s, z * s), pitch):
+                            solid.barrel(0, 0.3 * s * (1 - 0.1 * i), 0.035 * s, 0.028 * s, "smooth:#eae0c8", sides=6)
+            solid.ball((0.45 * s, 0, 0.1 * s), 0.15 * s, "smooth:#eae0c8", 9, 0.8)
+    return draw(solid)
+
+
+def cactus(seed="1", cells="1", size="1"):
+    solid, s = Solid(), float(size)
+    with solid.turned(0, middle(float(cells))):
+        solid.tube(0, 0.85 * s, 0.1 * s, 0.09 * s, "logs:#5f9a4a", sides=9)
+        solid.ball((0, 0, 0.85 * s), 0.09 * s, "logs:#5f9a4a", 8)
+        for i, z in enumerate((0.35, 0.5)):
+            with solid.turned(i * 180 + int(seed) * 30, (0, 0, z * s)):
+                solid.barrel(0, 0.26 * s, 0.055 * s, 0.055 * s, "logs:#5f9a4a", sides=8)
+                with solid.turned(0, (0.26 * s, 0, 0)):
+                    solid.tube(-0.03, 0.24 * s, 0.055 * s, 0.045 * s, "logs:#5f9a4a", sides=8)
+        solid.ball((0, 0, 0.95 * s), 0.05 * s, "smooth:#ff6a9a", 6)
+    return draw(solid)
+
+
+def pit():
+    solid = Solid()
+    with solid.turned(0, middle(1)):
+        solid.tube(0, 0.05, 0.42, 0.34, "rock:#9a7a4c", "smooth:#3a2a18", 14)
+        for i in range(7):
+            solid.stone((0.38 * np.cos(i * 0.9), 0.38 * np.sin(i * 0.9), 0.03), 0.08, "rock:#a5854f", i)
+        with solid.turned(50, (0.15, -0.3, 0.1), 68):
+            solid.barrel(0, 0.5, 0.018, 0.018, "smooth:#b08a58", sides=5)
+            solid.box(-0.14, 0.02, -0.06, 0.06, -0.01, 0.01, "metal:#8d96a2")
+    return draw(solid)
+
+
+def treasure():
+    """A mound under which something glitters."""
+    solid = Solid()
+    with solid.turned(0, middle(1)):
+        solid.stone((0, 0, 0.02), 0.36, "rock:#a5854f", 3, 0.5)
+        with solid.turned(25, (0.02, 0.02, 0.12), 14):
+            solid.box(-0.17, 0.17, -0.12, 0.12, 0, 0.16, "planks:#8a5a30")
+            solid.box(-0.18, 0.18, -0.03, 0.03, 0, 0.17, "metal:#e2a832")
+            solid.tube(0.16, 0.24, 0.12, 0.02, "coins:#ffc53a", sides=9)
+    return draw(solid)

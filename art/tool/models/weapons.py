@@ -1,0 +1,105 @@
+"""Weapons that turn to their target: a stand that stays and a gun for each facing."""
+import numpy as np
+
+from ..solids import Solid, draw
+from .style import *
+from .towers import plinth
+
+
+def cannon_stand(level="1"):
+    style, solid = Style(level), Solid()
+    with solid.turned(0, middle(3)):
+        plinth(solid, style, 0.95)
+        solid.tube(0.12, 0.78, 0.74, 0.68, style.wall, style.floor, sides=12)
+        solid.tube(0.78, 0.88, 0.74, 0.74, style.trim, style.floor, sides=12)
+        if style.level >= 8:
+            solid.tube(0.4, 0.46, 0.73, 0.73, GOLD, sides=12)
+    return draw(solid)
+
+
+def cannon_gun(level="1", facing="1", recoil="0"):
+    """36 facings; the muzzle is 1.3 cells above the ground."""
+    style, solid = Style(level), Solid()
+    back = -0.12 * float(recoil)
+    with solid.turned(0, middle(3)):
+        with solid.turned(angle_of_facing(int(facing), 36), (0, 0, 0.88)):
+            solid.box(-0.42 + back, 0.3 + back, -0.24, -0.16, 0, 0.34, DARK_WOOD if style.level < 7 else IRON)
+            solid.box(-0.42 + back, 0.3 + back, 0.16, 0.24, 0, 0.34, DARK_WOOD if style.level < 7 else IRON)
+            r = 0.155 + 0.004 * style.level
+            with solid.turned(0, (back, 0, 0.38), pitch=6):
+                solid.barrel(-0.5, 0.1, r, r * 0.93, style.metal)
+                solid.barrel(0.1, 0.78, r * 0.93, r * 0.76, style.metal)
+                solid.barrel(0.72, 0.86, r * 0.98, r * 0.98, style.trim if style.level > 5 else style.metal, "smooth:#0e0b09")
+                solid.barrel(-0.08, 0.0, r * 1.1, r * 1.1, GOLD if style.level > 5 else IRON)
+                solid.barrel(-0.6, -0.5, r * 0.4, r * 0.8, style.metal)
+    return draw(solid, 0)
+
+
+def mortar_stand(level="1"):
+    """A ring of earth and stone."""
+    style, solid = Style(level), Solid()
+    with solid.turned(0, middle(3)):
+        solid.tube(0, 0.2, 1.05, 0.98, "stone:#8d8574" if style.level < 5 else style.wall, style.floor, sides=14)
+        solid.tube(0.2, 0.5, 0.84, 0.8, style.wall, "smooth:#4a4038", sides=14)
+        if style.level >= 6:
+            solid.tube(0.44, 0.52, 0.84, 0.84, style.trim, "smooth:#4a4038", sides=14)
+    return draw(solid)
+
+
+def mortar_gun(level="1", facing="1", recoil="0"):
+    """5 facings; a wide, steep barrel."""
+    style, solid = Style(level), Solid()
+    with solid.turned(0, middle(3)):
+        with solid.turned(angle_of_facing(int(facing), 5), (0, 0, 0.5 - 0.1 * float(recoil))):
+            solid.box(-0.3, 0.3, -0.42, -0.3, 0, 0.42, DARK_WOOD if style.level < 7 else DARK_IRON)
+            solid.box(-0.3, 0.3, 0.3, 0.42, 0, 0.42, DARK_WOOD if style.level < 7 else DARK_IRON)
+            with solid.turned(0, (0, 0, 0.3), pitch=58):
+                r = 0.27 + 0.006 * style.level
+                solid.barrel(-0.3, 0.45, r * 0.9, r, style.metal)
+                solid.barrel(0.45, 0.6, r * 1.12, r * 1.12, style.trim if style.level > 5 else style.metal, "smooth:#0e0b09")
+                solid.barrel(0.05, 0.13, r * 1.08, r * 1.08, GOLD if style.level > 7 else IRON)
+                solid.barrel(-0.42, -0.3, r * 0.4, r * 0.9, style.metal)
+    return draw(solid, 0)
+
+
+def crossbow_stand(level="1"):
+    style, solid = Style(5 + 2 * int(level)), Solid()
+    with solid.turned(0, middle(3)):
+        plinth(solid, style, 0.95)
+        solid.tube(0.12, 0.66, 0.8, 0.66, style.wall, style.floor, sides=8)
+        solid.tube(0.66, 0.76, 0.72, 0.72, style.trim, "planks:#8a6640", sides=8)
+        solid.tube(0.76, 1.06, 0.2, 0.14, DARK_IRON, sides=10)
+    return draw(solid)
+
+
+def crossbow_gun(level="1", facing="1", recoil="0"):
+    """36 facings; drawn and loaded without recoil."""
+    solid, level, shot = Solid(), min(4, int(level)), float(recoil)
+    arm = ["", PALE_WOOD, "metal:#7d8794", "metal:#b04030", GOLD][level]
+    with solid.turned(0, middle(3)):
+        with solid.turned(angle_of_facing(int(facing), 36), (0, 0, 1.16), pitch=7):
+            solid.box(-0.7, 0.62, -0.085, 0.085, -0.07, 0.07, DARK_WOOD if level < 3 else DARK_IRON)
+            tip = _bow(solid, arm, 0.12 * shot)
+            _string(solid, tip, 0.0 if shot else -0.38)
+            if not shot:
+                with solid.turned(0, (0, 0, 0.11)):
+                    solid.barrel(-0.36, 0.72, 0.025, 0.025, "smooth:#c9a878", sides=6)
+                    solid.barrel(0.72, 0.9, 0.06, 0.0, "metal:#dfe6ee", sides=6)
+    return draw(solid, 0)
+
+
+def _bow(solid, material, release):
+    """Both arms, in three straight pieces each; answers where they end."""
+    points = [(0.5, 0.0), (0.42, 0.34), (0.26 + release, 0.6), (0.02 + release, 0.78)]
+    for (x0, y0), (x1, y1) in zip(points[:-1], points[1:]):
+        for side in (-1, 1):
+            with solid.turned(np.degrees(np.arctan2(side * (y1 - y0), x1 - x0)), (x0, side * y0, 0.03)):
+                solid.box(0, np.hypot(x1 - x0, y1 - y0) + 0.02, -0.045, 0.045, -0.05, 0.05, material)
+    return points[-1]
+
+
+def _string(solid, tip, nock):
+    for side in (-1, 1):
+        dx, dy = tip[0] - nock, tip[1]
+        with solid.turned(np.degrees(np.arctan2(side * dy, dx)), (nock, 0, 0.09)):
+            solid.box(0, np.hypot(dx, dy), -0.012, 0.012, -0.012, 0.012, "smooth:#efe6d0")
