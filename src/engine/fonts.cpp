@@ -1,7 +1,6 @@
 #include "engine/fonts.h"
 
 #include <SDL_ttf.h>
-#include <fmt/format.h>
 
 #include <algorithm>
 #include <chrono>
@@ -18,6 +17,7 @@ constexpr int shadowRight = 2, shadowDown = 2;
 constexpr float shadowStrength = 0.55f;
 // A Chinese character stands between 0.88 above and 0.12 below the baseline: this is its middle.
 constexpr float middleAboveBaseline = 0.38f;
+constexpr int rulerSize = 128;    // the library rounds widths to whole pixels
 
 struct FontCloser {
     void operator()(TTF_Font* font) const { TTF_CloseFont(font); }
@@ -52,12 +52,45 @@ float coverage(SDL_Surface* shape, int x, int y) {
     return static_cast<float>(row[x] >> 24) / 255;
 }
 
+// The fonts that Debian has; their Simplified Chinese is the third face of the file.
+std::shared_ptr<Typeface> openFallBack() {
+    for (const char* name : {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc",
+                             "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"}) {
+        std::size_t size = 0;
+        void* bytes = SDL_LoadFile(name, &size);
+        if (!bytes) continue;
+        std::string file(static_cast<const char*>(bytes), size);
+        SDL_free(bytes);
+        return std::make_shared<Typeface>(std::move(file), 2);
+    }
+    logOnce("no font", "No Chinese font was found: texts are shown as boxes. Debian's fonts-noto-cjk has one.");
+    return std::make_shared<Typeface>("", 0);
+}
+
 bool isBlank(char32_t code) { return code == U' ' || code == U'\u3000' || code == U'\t' || code == U'\r'; }
 
 }    // namespace
 
+struct Typeface::Ruler {
+    FontHandle font;
+};
+
+Typeface::Typeface(std::string file, int index) : file_(std::move(file)), index_(index), ruler_(std::make_unique<Ruler>()) {
+    if (!file_.empty()) ruler_->font = openFont(file_, index_, rulerSize, 0);
+}
+
+Typeface::~Typeface() = default;
+
+float Typeface::advance(char32_t code) {
+    const auto [found, isNew] = advances_.try_emplace(code);
+    if (!isNew) return found->second;
+    int advance = 0;
+    TTF_Font* font = ruler_->font.get();
+    const bool known = font && TTF_GlyphMetrics32(font, code, nullptr, nullptr, nullptr, nullptr, &advance) == 0;
+    return found->second = known ? static_cast<float>(advance) / rulerSize : code < 0x2E80 ? 0.55f : 1.0f;
+}
+
 struct GlyphSet::Machine {
-    std::shared_ptr<const std::string> file;    // the fonts read from it as long as they live
     FontHandle fill, edge;
     int outline = 0;     // pixels
     int shadow = 0;
@@ -70,55 +103,46 @@ struct GlyphSet::Drawn {
     int left = 0, top = 0;    // of the first pixel: from the pen and from the baseline, down
 };
 
-GlyphSet::GlyphSet(const std::shared_ptr<const std::string>& file, int faceIndex, const TextStyle& style, float density,
-                   GlyphPages& pages)
-    : machine_(std::make_unique<Machine>()), style_(style), density_(density), pages_(pages) {
-    const int pixels = std::max(1, static_cast<int>(std::lround(style.size * density)));
-    machine_->file = file;
-    machine_->outline = style.outline > 0 ? std::max(1, static_cast<int>(std::lround(style.outline * density))) : 0;
-    machine_->shadow = style.shadow ? std::max(1, static_cast<int>(std::lround(density))) : 0;
-    if (!file) return;
-    machine_->fill = openFont(*file, faceIndex, pixels, 0);
-    if (machine_->outline) machine_->edge = openFont(*file, faceIndex, pixels, machine_->outline);
-    if (machine_->fill) machine_->ascent = TTF_FontAscent(machine_->fill.get());
-}
+GlyphSet::GlyphSet(Typeface& face, const TextStyle& style, float density, GlyphPages& pages)
+    : face_(face), style_(style), density_(density), pages_(pages) {}
 
 GlyphSet::~GlyphSet() = default;
 
-float GlyphSet::baseline() const { return lineHeight() / 2 + style_.size * middleAboveBaseline; }
-
-GlyphSet::Entry& GlyphSet::entry(char32_t code) {
-    auto [found, isNew] = entries_.try_emplace(code);
-    if (!isNew) return found->second;
-    int advance = 0;
-    TTF_Font* font = machine_->fill.get();
-    const bool known = font && TTF_GlyphMetrics32(font, code, nullptr, nullptr, nullptr, nullptr, &advance) == 0;
-    found->second.glyph.advance = known ? static_cast<float>(advance) / density_
-                                        : static_cast<float>(style_.size) * (code < 0x2E80 ? 0.55f : 1.0f);
-    // The outlines of neighbours may touch, but must not run over each other's strokes.
-    if (style_.outline > 1) found->second.glyph.advance += static_cast<float>(style_.outline - 1);
-    return found->second;
+void GlyphSet::open() {
+    machine_ = std::make_unique<Machine>();
+    const auto toPixels = [this](float units) { return std::max(1, static_cast<int>(std::lround(units * density_))); };
+    machine_->outline = style_.outline > 0 ? toPixels(style_.outline) : 0;
+    machine_->shadow = style_.shadow ? toPixels(1) : 0;
+    if (face_.file().empty()) return;
+    machine_->fill = openFont(face_.file(), face_.index(), toPixels(style_.size), 0);
+    if (machine_->outline) machine_->edge = openFont(face_.file(), face_.index(), toPixels(style_.size), machine_->outline);
+    if (machine_->fill) machine_->ascent = TTF_FontAscent(machine_->fill.get());
 }
 
-float GlyphSet::advance(char32_t code) { return entry(code).glyph.advance; }
+float GlyphSet::baseline() const { return lineHeight() / 2 + style_.size * middleAboveBaseline; }
+
+// The outlines of neighbours may touch, but must not run over each other's strokes.
+float GlyphSet::advance(char32_t code) {
+    return face_.advance(code) * style_.size + static_cast<float>(std::max(0, style_.outline - 1));
+}
 
 const Glyph& GlyphSet::glyph(char32_t code) {
-    Entry& wanted = entry(code);
-    if (wanted.drawn) return wanted.glyph;
-    wanted.drawn = true;
-    if (isBlank(code)) return wanted.glyph;
+    const auto [found, isNew] = drawn_.try_emplace(code);
+    Glyph& glyph = found->second;
+    if (!isNew || isBlank(code)) return glyph;
     const Drawn picture = draw(code);
-    if (picture.pixels.empty()) return wanted.glyph;
+    if (picture.pixels.empty()) return glyph;
     const auto place = pages_.put(picture.pixels, picture.width, picture.height);
-    wanted.glyph.page = place.page;
-    wanted.glyph.source = place.source;
-    wanted.glyph.box = {{picture.left / density_, -(picture.top + picture.height) / density_},
-                        {picture.width / density_, picture.height / density_}};
-    return wanted.glyph;
+    glyph.page = place.page;
+    glyph.source = place.source;
+    glyph.box = {{picture.left / density_, -(picture.top + picture.height) / density_},
+                 {picture.width / density_, picture.height / density_}};
+    return glyph;
 }
 
 // Outline and shadow are black and lie in the same picture as the character: a tint colours only the character.
-GlyphSet::Drawn GlyphSet::draw(char32_t code) const {
+GlyphSet::Drawn GlyphSet::draw(char32_t code) {
+    if (!machine_) open();
     const int outline = machine_->outline, shadow = machine_->shadow;
     Drawn result;
     if (!machine_->fill) {
@@ -161,45 +185,28 @@ Fonts::Fonts(const Files& files, float density)
 
 Fonts::~Fonts() {
     sets_.clear();
+    faces_.clear();
     TTF_Quit();
 }
 
 void Fonts::setFace(const std::string& face, const std::vector<std::string>& fileNames) {
     for (const auto& name : fileNames) {
         if (auto bytes = files_.read(name)) {
-            faces_[face] = {std::make_shared<const std::string>(std::move(*bytes)), 0};
+            faces_[face] = std::make_shared<Typeface>(std::move(*bytes), 0);
             return;
         }
     }
 }
 
-// The fonts that Debian has; their Simplified Chinese is the third face of the file.
-Fonts::Face Fonts::openFallBack() {
-    for (const char* name : {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc",
-                             "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"}) {
-        std::size_t size = 0;
-        void* bytes = SDL_LoadFile(name, &size);
-        if (!bytes) continue;
-        auto file = std::make_shared<const std::string>(static_cast<const char*>(bytes), size);
-        SDL_free(bytes);
-        return {file, 2};
-    }
-    logOnce("no font", "No Chinese font was found: texts are shown as boxes. Debian's fonts-noto-cjk has one.");
-    return {};
-}
-
-const Fonts::Face& Fonts::face(const std::string& name) {
-    if (const auto found = faces_.find(name); found != faces_.end()) return found->second;
-    if (name != "text") return faces_[name] = face("text");
-    return faces_[name] = openFallBack();
+std::shared_ptr<Typeface> Fonts::face(const std::string& name) {
+    auto& known = faces_[name];
+    if (!known) known = name == "text" ? openFallBack() : face("text");
+    return known;
 }
 
 GlyphSet& Fonts::glyphs(const TextStyle& style) {
-    auto& set = sets_[fmt::format("{}/{}/{}/{}", style.face, style.size, style.outline, style.shadow)];
-    if (!set) {
-        const Face& chosen = face(style.face);
-        set = std::make_unique<GlyphSet>(chosen.file, chosen.index, style, density_, *pages_);
-    }
+    auto& set = sets_[std::tuple(style.face, style.size, style.outline, style.shadow)];
+    if (!set) set = std::make_unique<GlyphSet>(*face(style.face), style, density_, *pages_);
     return *set;
 }
 

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <unordered_map>
 #include <vector>
 
@@ -23,17 +24,34 @@ struct TextStyle {
 };
 
 struct Glyph {
-    float advance = 0;
     const Texture* page = nullptr;    // none for blanks
     Rect source;                      // on the page, in pixels
     Rect box;                         // around the pen's place on the baseline, y up
 };
 
+// A font file, and how wide its characters are; the same for all sizes.
+class Typeface {
+public:
+    Typeface(std::string file, int index);    // an empty one has boxes for characters
+    ~Typeface();
+
+    float advance(char32_t code);             // for size 1
+    const std::string& file() const { return file_; }
+    int index() const { return index_; }
+
+private:
+    struct Ruler;
+
+    std::string file_;                        // the whole font: opened fonts read from it
+    int index_;
+    std::unique_ptr<Ruler> ruler_;
+    std::unordered_map<char32_t, float> advances_;
+};
+
 // The characters of one face, size, outline and shadow. Measuring draws nothing; a character is drawn when first shown.
 class GlyphSet {
 public:
-    GlyphSet(const std::shared_ptr<const std::string>& file, int faceIndex, const TextStyle& style, float density,
-             GlyphPages& pages);
+    GlyphSet(Typeface& face, const TextStyle& style, float density, GlyphPages& pages);
     ~GlyphSet();
 
     float advance(char32_t code);
@@ -43,20 +61,16 @@ public:
 
 private:
     struct Drawn;
-    struct Entry {
-        Glyph glyph;
-        bool drawn = false;
-    };
+    Drawn draw(char32_t code);
+    void open();
 
-    Entry& entry(char32_t code);
-    Drawn draw(char32_t code) const;
-
-    struct Machine;    // the library's font objects
+    struct Machine;    // the library's font objects, once something is drawn
     std::unique_ptr<Machine> machine_;
+    Typeface& face_;
     TextStyle style_;
     float density_;
     GlyphPages& pages_;
-    std::unordered_map<char32_t, Entry> entries_;
+    std::unordered_map<char32_t, Glyph> drawn_;
 };
 
 // All typefaces. Without any font file the texts are rows of boxes, and one log line says why.
@@ -75,16 +89,11 @@ public:
     bool warm(const TextStyle& style, std::string_view characters, double seconds);
 
 private:
-    struct Face {
-        std::shared_ptr<const std::string> file;    // the whole font, shared by its sizes
-        int index = 0;
-    };
-    const Face& face(const std::string& name);
-    Face openFallBack();
+    std::shared_ptr<Typeface> face(const std::string& name);
 
     const Files& files_;
     float density_;
     std::unique_ptr<GlyphPages> pages_;
-    std::map<std::string, Face> faces_;
-    std::map<std::string, std::unique_ptr<GlyphSet>> sets_;
+    std::map<std::string, std::shared_ptr<Typeface>> faces_;
+    std::map<std::tuple<std::string, int, int, bool>, std::unique_ptr<GlyphSet>> sets_;
 };

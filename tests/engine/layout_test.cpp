@@ -70,10 +70,20 @@ TEST_F(Layouts, TextsOutOfTheirBoxAreFound) {
     EXPECT_THAT(misplacedTexts(root), testing::ElementsAre(testing::StartsWith("Label_Long"), testing::StartsWith("Label_Left")));
 }
 
-TEST_F(Layouts, TheShowcaseHasEveryTextInItsPlace) {
+// Every layout of the game, filled with the longest texts that code will put there.
+TEST_F(Layouts, OfTheGameAreSoundAndHaveTheirTextsInPlace) {
     ui.showSamples(true);
-    const auto root = ui.load("res/ui/showcase.json");
-    stage.scene()->add(root);
-    frames(2);
-    EXPECT_THAT(misplacedTexts(*root), testing::IsEmpty());
+    const std::filesystem::path project = PROJECT_DIR;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(project / "res/ui")) {
+        const std::string name = std::filesystem::relative(file, project);
+        if (file.path().extension() != ".json" || file.path().filename() == "theme.json") continue;
+        EXPECT_NE(ui.element(name), nullptr) << name;
+        const auto root = ui.load(name);
+        stage.scene()->add(root);
+        frames(2);
+        EXPECT_THAT(misplacedTexts(*root), testing::IsEmpty()) << name;
+        root->removeFromParent();
+    }
+    for (const auto& line : log.lines())
+        if (line.starts_with("Layout ")) ADD_FAILURE() << line;
 }
