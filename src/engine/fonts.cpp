@@ -121,6 +121,8 @@ void GlyphSet::open() {
 
 float GlyphSet::baseline() const { return lineHeight() / 2 + style_.size * middleAboveBaseline; }
 
+float GlyphSet::onPixel(float units) const { return std::round(units * density_) / density_; }
+
 // The outlines of neighbours may touch, but must not run over each other's strokes.
 float GlyphSet::advance(char32_t code) {
     return face_.advance(code) * style_.size + static_cast<float>(std::max(0, style_.outline - 1));

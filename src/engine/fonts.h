@@ -58,6 +58,7 @@ public:
     const Glyph& glyph(char32_t code);
     float lineHeight() const { return style_.size * 1.25f; }
     float baseline() const;    // below the top of its line
+    float onPixel(float units) const;    // characters between two pixels would be blurred
 
 private:
     struct Drawn;

@@ -14,9 +14,22 @@ constexpr float stretched = 0.4f;        // how far the content follows a finger
 constexpr float slow = 25;
 constexpr float wheelStep = 70;
 constexpr float turnsPage = 100;
+constexpr float knobWidth = 8, shortestKnob = 32, restingKnob = 0.35f;
+
+class ScrollKnob : public Node {
+public:
+    explicit ScrollKnob(const NinePatch* look) : look_(look) { setAnchor({}); }
+    void draw(Renderer& renderer) override {
+        if (look_) look_->draw(renderer, world(), {{}, size()}, shownColor_);
+    }
+
+private:
+    const NinePatch* look_;
+};
 }    // namespace
 
-ScrollView::ScrollView(Ui& ui) : Panel(ui), content_(&make<Node>()) {
+ScrollView::ScrollView(Ui& ui)
+    : Panel(ui), content_(&make<Node>()), knob_(&add(std::make_shared<ScrollKnob>(ui.box("scroll_knob")), 1)) {
     content_->setAnchor({});
     setClipping(true);
     listenForDrags();
@@ -73,6 +86,8 @@ float ScrollView::restFrom(float place, float) const {
 void ScrollView::update(double seconds) {
     if (seconds <= 0) return;
     const auto time = static_cast<float>(seconds);
+    knobLight_ = std::max(0.0f, knobLight_ - time);
+    knob_->setOpacity(restingKnob + (1 - restingKnob) * std::min(1.0f, 2 * knobLight_));
     if (dragging_) {
         dragSpeed_ = dragSpeed_ * 0.6f + movedSinceFrame_ / time * 0.4f;
         movedSinceFrame_ = 0;
@@ -108,9 +123,20 @@ void ScrollView::place(float scrolled) {
     scrolled_ = scrolled;
     content_->setPosition(across_ ? Vec2{-scrolled, 0} : Vec2{0, size().height - content_->size().height + scrolled});
     moved();
+    placeKnob();
     if (!changed) return;
+    knobLight_ = 1;
     if (const auto handler = onScrolled) handler();
     if (atEnd) if (const auto handler = onEnd) handler();
+}
+
+void ScrollView::placeKnob() {
+    knob_->setVisible(showsKnob() && furthest() > 0);
+    if (!knob_->visible()) return;
+    const float view = viewLength(), length = std::max(shortestKnob, view * view / (view + furthest()));
+    const float at = (view - length) * std::clamp(scrolled_ / furthest(), 0.0f, 1.0f);
+    knob_->setSize(across_ ? Size{length, knobWidth} : Size{knobWidth, length});
+    knob_->setPosition(across_ ? Vec2{at, 0} : Vec2{size().width - knobWidth, view - length - at});
 }
 
 void ScrollView::setContentSize(Size inner) {

@@ -31,6 +31,7 @@ public:
 
 protected:
     virtual void moved() {}                          // also by size and content
+    virtual bool showsKnob() const { return true; }
     virtual float restFrom(float place, float speed) const;    // where it comes to rest after the finger has gone
     void copyScroll(ScrollView& copy) const;
     float along(Vec2 point) const { return across_ ? point.x : point.y; }
@@ -43,12 +44,14 @@ private:
     void drag(const Touch& touch);
     void letGo();
     void place(float scrolled);
+    void placeKnob();
 
     Node* content_;
+    Node* knob_;                                     // shows which part is seen, while there is more
     bool across_ = false, bounces_ = true, dragging_ = false;
     float scrolled_ = 0, speed_ = 0, target_ = 0, dragStart_ = 0;
     double glide_ = 0;                               // seconds that are left on the way to the target
-    float dragSpeed_ = 0, movedSinceFrame_ = 0;
+    float dragSpeed_ = 0, movedSinceFrame_ = 0, knobLight_ = 0;
 };
 
 // Full-size pages side by side.
@@ -67,6 +70,7 @@ public:
 
 protected:
     void moved() override;
+    bool showsKnob() const override { return false; }
     float restFrom(float place, float speed) const override;
 
 private:

@@ -49,9 +49,9 @@ void TextShape::wrapInto(std::u32string_view text, const TextRoom& room) {
     float top = height;
     for (const auto& line : lines) {
         float x = startOf(line, width, room.align);
-        const float y = top - glyphs_->baseline();
+        const float y = glyphs_->onPixel(top - glyphs_->baseline());
         for (std::size_t i = line.from; i < line.to; ++i) {
-            characters_.push_back({text[i], i, {x, y}});
+            characters_.push_back({text[i], i, {glyphs_->onPixel(x), y}});
             x += advance(text[i]);
         }
         if (cut && &line == &lines.back()) characters_.push_back({dots, line.to, {x, y}});
@@ -67,7 +67,9 @@ float TextShape::caret(std::size_t character) const {
 }
 
 void TextShape::draw(Renderer& renderer, const Transform& world, const std::vector<ColorRun>& colors, Color tint) {
-    const Transform scaled = Transform{scale_, 0, 0, scale_, 0, 0}.then(world);
+    if (!glyphs_) return;
+    Transform scaled = Transform{scale_, 0, 0, scale_, 0, 0}.then(world);
+    if (scaled.a == 1 && scaled.d == 1) scaled.tx = glyphs_->onPixel(scaled.tx), scaled.ty = glyphs_->onPixel(scaled.ty);
     auto run = colors.begin();
     for (auto& character : characters_) {
         if (!character.glyph) character.glyph = &glyphs_->glyph(character.code);
