@@ -7,11 +7,11 @@
 #include <new>
 
 #include "core/random.h"
+#include "engine/display.h"
 #include "engine/iso_map.h"
 #include "engine/node.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
-#include "engine/display.h"
 
 namespace {
 std::atomic<long> allocations = 0;
@@ -60,7 +60,7 @@ struct Village {
 
     void addBuilding(Cell cell, int page) {
         Node& building = add(cell, page, {180, 170});
-        building.make<Sprite>(frameOf(page, {192, 96})).setDepth(-1);    // its bed
+        building.make<Sprite>(frameOf(page, {192, 96})).setDepth(-1);  // its bed
         for (int i = 0; i < 4; ++i) building.make<Sprite>(frameOf(page, {30, 30})).setPosition({30.0f * i, 20});
         building.make<Sprite>(frameOf(3, {24, 24})).setPosition({90, 160});
     }
@@ -81,7 +81,8 @@ void measure(benchmark::State& state, Renderer& renderer, Village& village) {
     for (int i = 0; i < 10; ++i) village.frame(renderer);
     const long before = allocations;
     for (auto _ : state) village.frame(renderer);
-    state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
     state.counters["quads"] = renderer.statistics().quads;
     state.counters["drawCalls"] = renderer.statistics().drawCalls;
 }
@@ -98,7 +99,7 @@ void withDevice(benchmark::State& state) {
     Display display(village.stage, {.title = "bench", .shown = false});
     measure(state, display.renderer(), village);
 }
-}    // namespace
+}  // namespace
 
 [[gnu::noinline]] void* operator new(std::size_t size) {
     ++allocations;

@@ -110,7 +110,7 @@ struct Together : Parts {
 
 struct Repetition : Action::Body {
     Action action;
-    int times;    // below 0: for ever
+    int times;  // below 0: for ever
 
     Repetition(Action a, int t) : action(std::move(a)), times(t) {}
     std::unique_ptr<ActionRun> start() const override;
@@ -136,7 +136,7 @@ public:
             if (times_ > 0) ++done_;
             round_->restart();
             if (time.halted()) return false;
-            const bool tookNoTime = times_ < 0 && time.left == before;    // it would never leave this frame
+            const bool tookNoTime = times_ < 0 && time.left == before;  // it would never leave this frame
             if (tookNoTime || time.left <= 0) return done_ == times_;
         }
         return true;
@@ -150,17 +150,25 @@ private:
 std::unique_ptr<ActionRun> Repetition::start() const { return std::make_unique<RepetitionRun>(*this); }
 
 Action deed(std::function<void(Node&)> function) { return Action(std::make_shared<Deed>(std::move(function))); }
-}    // namespace
+}  // namespace
 
 Action Action::eased(Ease ease, float rate) const { return body_->eased(ease, rate); }
 
 Action call(std::function<void()> function) {
     return deed([function = std::move(function)](Node&) { function(); });
 }
-Action hide() { return deed([](Node& node) { node.setVisible(false); }); }
-Action show() { return deed([](Node& node) { node.setVisible(true); }); }
-Action removeSelf() { return deed([](Node& node) { node.removeFromParent(); }); }
+Action hide() {
+    return deed([](Node& node) { node.setVisible(false); });
+}
+Action show() {
+    return deed([](Node& node) { node.setVisible(true); });
+}
+Action removeSelf() {
+    return deed([](Node& node) { node.removeFromParent(); });
+}
 Action sequence(std::vector<Action> steps) { return Action(std::make_shared<Sequence>(std::move(steps))); }
 Action together(std::vector<Action> parts) { return Action(std::make_shared<Together>(std::move(parts))); }
-Action repeat(Action action, int times) { return Action(std::make_shared<Repetition>(std::move(action), std::max(times, 0))); }
+Action repeat(Action action, int times) {
+    return Action(std::make_shared<Repetition>(std::move(action), std::max(times, 0)));
+}
 Action repeatForever(Action action) { return Action(std::make_shared<Repetition>(std::move(action), -1)); }

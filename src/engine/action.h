@@ -10,10 +10,22 @@
 class Node;
 
 enum class Ease {
-    Linear, In, Out, InOut, SineInOut, ExpoIn, ExpoOut, ExpoInOut,
-    BackIn, BackOut, BounceIn, BounceOut, BounceInOut, ElasticOut
+    Linear,
+    In,
+    Out,
+    InOut,
+    SineInOut,
+    ExpoIn,
+    ExpoOut,
+    ExpoInOut,
+    BackIn,
+    BackOut,
+    BounceIn,
+    BounceOut,
+    BounceInOut,
+    ElasticOut
 };
-float eased(Ease ease, float rate, float progress);    // rate: the power of In, Out and InOut; 0 is 2
+float eased(Ease ease, float rate, float progress);  // rate: the power of In, Out and InOut; 0 is 2
 
 // A movement over time, as a value: node.run(sequence({moveTo(0.2f, {10, 0}), call([&] { ... })})).
 // Places in x and in y, scale, rotation, opacity and tint change on their own, and a move leaves alone what it need
@@ -22,7 +34,7 @@ class Action {
 public:
     struct Body;
     explicit Action(std::shared_ptr<const Body> body) : body_(std::move(body)) {}
-    Action eased(Ease ease, float rate = 0) const;    // in a sequence or together: each part on its own
+    Action eased(Ease ease, float rate = 0) const;  // in a sequence or together: each part on its own
     const Body& body() const { return *body_; }
     const std::shared_ptr<const Body>& shared() const { return body_; }
 
@@ -52,4 +64,4 @@ Action sequence(std::vector<Action> steps);
 Action together(std::vector<Action> parts);
 Action repeat(Action action, int times);
 Action repeatForever(Action action);
-Action follow(float seconds, std::function<void(Node&, float)> shape);    // 0 to 1, for movements of one's own
+Action follow(float seconds, std::function<void(Node&, float)> shape);  // 0 to 1, for movements of one's own

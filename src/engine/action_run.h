@@ -8,7 +8,7 @@
 struct ActionTime {
     double left = 0;
     const bool* stopped = nullptr;
-    const bool* present = nullptr;    // whether the node is still where it was when the frame began
+    const bool* present = nullptr;  // whether the node is still where it was when the frame began
     bool halted() const { return *stopped || !*present; }
 };
 
@@ -17,11 +17,11 @@ class ActionRun {
 public:
     virtual ~ActionRun() = default;
     virtual void restart() = 0;
-    virtual bool advance(Node& node, ActionTime& time) = 0;    // takes what it needs of the time; true: has ended
+    virtual bool advance(Node& node, ActionTime& time) = 0;  // takes what it needs of the time; true: has ended
 };
 
 struct Action::Body {
     virtual ~Body() = default;
-    virtual std::unique_ptr<ActionRun> start() const = 0;    // the run refers to this body
+    virtual std::unique_ptr<ActionRun> start() const = 0;  // the run refers to this body
     virtual Action eased(Ease, float) const = 0;
 };

@@ -14,7 +14,7 @@ int shelfHeight(int height) {
     const int step = height <= 64 ? 16 : height <= 256 ? 32 : 128;
     return (height + step - 1) / step * step;
 }
-}    // namespace
+}  // namespace
 
 Atlas::Atlas(SDL_Renderer* target) : target_(target) {
     SDL_RendererInfo info{};

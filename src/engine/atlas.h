@@ -9,7 +9,7 @@
 class Atlas {
 public:
     struct Place {
-        int page = -1;       // -1: none
+        int page = -1;  // -1: none
         SDL_Rect rect{};
     };
 
@@ -17,7 +17,7 @@ public:
     static bool isSheet(int width, int height) { return width >= 1400 || height >= 1400; }
     ~Atlas();
 
-    Place take(int width, int height);    // none when the device gives no memory for it
+    Place take(int width, int height);  // none when the device gives no memory for it
     void give(const Place& place);
     SDL_Texture* texture(int page) const { return pages_[page].texture.get(); }
     int side(int page) const { return pages_[page].side; }
@@ -37,7 +37,7 @@ private:
     };
     struct Page {
         std::unique_ptr<SDL_Texture, Destroy> texture;
-        int side = 0, used = 0;    // rows that have shelves
+        int side = 0, used = 0;  // rows that have shelves
         bool forSheets = false;
         std::vector<Shelf> shelves;
     };

@@ -10,14 +10,14 @@
 #include <thread>
 
 #include "core/log.h"
+#include "engine/display_events.h"
 #include "engine/stage.h"
 #include "engine/texture.h"
-#include "engine/display_events.h"
 
 namespace {
 using SteadyClock = std::chrono::steady_clock;
 constexpr std::chrono::nanoseconds frameTime{1'000'000'000 / 60};
-constexpr double longestFrame = 0.1;    // after a pause the game goes on from where it stood
+constexpr double longestFrame = 0.1;  // after a pause the game goes on from where it stood
 
 struct Video {
     explicit Video(bool shown) {
@@ -27,7 +27,8 @@ struct Video {
         SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
         // Without a screen this one still draws with the graphics library, smoothly scaled and on all cores.
         if (!shown && !SDL_getenv("SDL_VIDEODRIVER")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen,dummy");
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("no video: ") + SDL_GetError());
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+            throw std::runtime_error(std::string("no video: ") + SDL_GetError());
     }
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
@@ -38,17 +39,21 @@ struct DestroyWindow {
 struct DestroyRenderer {
     void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
 };
-}    // namespace
+}  // namespace
 
 struct Display::Machine {
     Machine(Stage& stage, const DisplayOptions& options) : shown(options.shown), video(shown), events(stage) {
-        const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (shown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN) |
+        const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                             (shown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN) |
                              (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
         window.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                      static_cast<int>(options.pixels.width), static_cast<int>(options.pixels.height), flags));
+                                      static_cast<int>(options.pixels.width), static_cast<int>(options.pixels.height),
+                                      flags));
         if (!window) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
         SDL_StopTextInput();
-        events.onTexturesLost = [this] { if (renderer) renderer->forgetTextures(); };
+        events.onTexturesLost = [this] {
+            if (renderer) renderer->forgetTextures();
+        };
     }
 
     void makeRenderer() {
@@ -59,7 +64,7 @@ struct Display::Machine {
     }
     void write(Surface pixels, const std::filesystem::path& file) {
         constexpr std::size_t atOnce = 6;
-        if (writing.size() >= atOnce) writing.erase(writing.begin());    // waits for it
+        if (writing.size() >= atOnce) writing.erase(writing.begin());  // waits for it
         writing.push_back(std::async(std::launch::async, [pixels = std::move(pixels), name = file.string()] {
             const bool photo = name.ends_with(".jpg");
             if ((photo ? IMG_SaveJPG(pixels.get(), name.c_str(), 92) : IMG_SavePNG(pixels.get(), name.c_str())) != 0)
@@ -94,11 +99,13 @@ struct Display::Machine {
     SteadyClock::time_point last = SteadyClock::now();
 };
 
-Display::Display(Stage& stage, const DisplayOptions& options) : stage_(stage), machine_(std::make_unique<Machine>(stage, options)) {
+Display::Display(Stage& stage, const DisplayOptions& options)
+    : stage_(stage), machine_(std::make_unique<Machine>(stage, options)) {
     machine_->events.onToggleFullScreen = [this] {
         setFullScreen(!(SDL_GetWindowFlags(machine_->window.get()) & SDL_WINDOW_FULLSCREEN));
     };
-    machine_->textInput = stage.textInput.connect([this](bool wanted) { machine_->setTextInput(wanted, stage_.textPlace); });
+    machine_->textInput =
+        stage.textInput.connect([this](bool wanted) { machine_->setTextInput(wanted, stage_.textPlace); });
 }
 
 Display::~Display() = default;
@@ -110,7 +117,9 @@ Renderer& Display::renderer() {
 
 void Display::close() { machine_->events.closed = true; }
 
-void Display::setFullScreen(bool full) { SDL_SetWindowFullscreen(machine_->window.get(), full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
+void Display::setFullScreen(bool full) {
+    SDL_SetWindowFullscreen(machine_->window.get(), full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
 
 float Display::density() const {
     const Size size = machine_->target ? machine_->output() : machine_->size();
@@ -130,7 +139,7 @@ bool Display::frame() {
         draw();
         SDL_RenderPresent(machine_->target.get());
     }
-    std::this_thread::sleep_until(now + frameTime - std::chrono::milliseconds(1));    // the screen's beat does the rest
+    std::this_thread::sleep_until(now + frameTime - std::chrono::milliseconds(1));  // the screen's beat does the rest
     return !machine_->events.closed;
 }
 
@@ -147,7 +156,8 @@ bool Display::savePicture(const std::filesystem::path& file) {
     draw();
     const Size size = machine_->output();
     Surface pixels(SDL_CreateRGBSurfaceWithFormat(0, int(size.width), int(size.height), 24, SDL_PIXELFORMAT_RGB24));
-    if (!pixels || SDL_RenderReadPixels(machine_->target.get(), nullptr, SDL_PIXELFORMAT_RGB24, pixels->pixels, pixels->pitch) != 0) {
+    if (!pixels || SDL_RenderReadPixels(machine_->target.get(), nullptr, SDL_PIXELFORMAT_RGB24, pixels->pixels,
+                                        pixels->pitch) != 0) {
         devLog("no picture {}: {}", file.string(), SDL_GetError());
         return false;
     }

@@ -9,11 +9,12 @@ constexpr SDL_FingerID noFinger = -1;
 constexpr int mouse = 0, firstFinger = 1;
 
 float scaleOf(Size window) { return std::min(window.width / designSize.width, window.height / designSize.height); }
-}    // namespace
+}  // namespace
 
 Vec2 toDesign(float x, float y, Size window) {
     const float scale = scaleOf(window);
-    return {(x - window.width / 2) / scale + designSize.width / 2, (window.height / 2 - y) / scale + designSize.height / 2};
+    return {(x - window.width / 2) / scale + designSize.width / 2,
+            (window.height / 2 - y) / scale + designSize.height / 2};
 }
 
 SDL_Rect fromDesign(Rect place, Size window) {
@@ -52,11 +53,13 @@ void DisplayEvents::take(const SDL_Event& event, Size window) {
 }
 
 void DisplayEvents::takeMouse(const SDL_Event& event, Size window) {
-    if (event.type == SDL_MOUSEMOTION) return stage_.touchMove(mouse, toDesign(float(event.motion.x), float(event.motion.y), window));
+    if (event.type == SDL_MOUSEMOTION)
+        return stage_.touchMove(mouse, toDesign(float(event.motion.x), float(event.motion.y), window));
     if (event.type == SDL_MOUSEWHEEL) {
         int x = 0, y = 0;
         SDL_GetMouseState(&x, &y);
-        const float turned = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY : event.wheel.preciseY;
+        const float turned =
+            event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY : event.wheel.preciseY;
         return stage_.wheel(toDesign(float(x), float(y), window), turned);
     }
     if (event.button.button != SDL_BUTTON_LEFT) return;

@@ -11,9 +11,9 @@
 class DrawList {
 public:
     struct Call {
-        const void* page = nullptr;         // of the graphics device; none: plain colour
+        const void* page = nullptr;  // of the graphics device; none: plain colour
         Rect clip;
-        std::vector<SDL_Vertex> corners;    // four for each quad
+        std::vector<SDL_Vertex> corners;  // four for each quad
     };
 
     void clear();
@@ -29,5 +29,5 @@ private:
 
     std::vector<Call> calls_;
     int used_ = 0;
-    std::array<int, columns * rows> latest_{};    // the last call that drew in each cell of the screen
+    std::array<int, columns * rows> latest_{};  // the last call that drew in each cell of the screen
 };

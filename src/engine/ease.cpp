@@ -24,7 +24,7 @@ template <class In>
 float bothWays(float t, In in) {
     return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2;
 }
-}    // namespace
+}  // namespace
 
 float eased(Ease ease, float rate, float t) {
     if (t <= 0 || t >= 1) return t <= 0 ? 0.0f : 1.0f;

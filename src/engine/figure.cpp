@@ -30,16 +30,19 @@ int Figure::frameCount() const { return shown_ ? static_cast<int>(shown_->frames
 
 void Figure::update(double seconds) {
     if (!playing_ || !shown_) return;
-    const auto self = weak_from_this().lock();    // a handler may drop it
+    const auto self = weak_from_this().lock();  // a handler may drop it
     const int play = plays_;
     const double length = 1 / shown_->plan->fps;
-    inFrame_ += std::min(seconds, length * frameCount());    // a long pause is no reason to tell events by the dozen
+    inFrame_ += std::min(seconds, length * frameCount());  // a long pause is no reason to tell events by the dozen
     if (!tellEvents()) return;
     while (inFrame_ >= length) {
         inFrame_ -= length;
-        if (frame_ + 1 < frameCount()) ++frame_;
-        else if (loops_) frame_ = 0;
-        else return complete();
+        if (frame_ + 1 < frameCount())
+            ++frame_;
+        else if (loops_)
+            frame_ = 0;
+        else
+            return complete();
         told_ = false;
         if (!tellEvents() || plays_ != play) return;
     }
@@ -68,5 +71,6 @@ void Figure::draw(Renderer& renderer) {
     const Vec2 at = shown_->at(frame_) * scale;
     const Size size{picture.size.width * scale, picture.size.height * scale};
     const float x = shown_->mirrored ? -at.x : at.x;
-    picture.draw(renderer, world(), {{(this->size().width - size.width) / 2 + x, at.y}, size}, shownColor_, shown_->mirrored);
+    picture.draw(renderer, world(), {{(this->size().width - size.width) / 2 + x, at.y}, size}, shownColor_,
+                 shown_->mirrored);
 }

@@ -16,22 +16,22 @@ public:
 
     // From its start. "run6" is shown by the nearest facing that the art has. Without `loop` as the art says.
     void play(std::string_view movement, std::optional<bool> loop = {});
-    const std::string& movement() const { return name_; }    // as it was asked for
+    const std::string& movement() const { return name_; }  // as it was asked for
     bool playing() const { return playing_; }
     void pause() { playing_ = false; }
     void resume() { playing_ = true; }
-    void showFrame(int frame);                               // from 0, and pauses there
+    void showFrame(int frame);  // from 0, and pauses there
     int frameCount() const;
 
     // Both may play another movement, and may remove or destroy the figure.
-    std::function<void(std::string_view event)> onEvent;     // "ActEnd", "RunEnd" ... as the art says
+    std::function<void(std::string_view event)> onEvent;  // "ActEnd", "RunEnd" ... as the art says
     std::function<void(std::string_view movement)> onComplete;
 
     void draw(Renderer& renderer) override;
     void update(double seconds) override;
 
 private:
-    bool tellEvents();    // false: the handler has started something else
+    bool tellEvents();  // false: the handler has started something else
     void complete();
 
     std::shared_ptr<FigureArt> art_;
@@ -39,5 +39,5 @@ private:
     std::string name_;
     int frame_ = 0, plays_ = 0;
     double inFrame_ = 0;
-    bool playing_ = false, loops_ = false, told_ = false;    // told: the events of this frame
+    bool playing_ = false, loops_ = false, told_ = false;  // told: the events of this frame
 };

@@ -9,7 +9,7 @@
 namespace {
 struct Facing {
     std::string_view word;
-    int number = 0;    // 0: none
+    int number = 0;  // 0: none
 };
 
 Facing facingOf(std::string_view name) {
@@ -41,7 +41,7 @@ const MovementPlan& missingMovement() {
     }();
     return plan;
 }
-}    // namespace
+}  // namespace
 
 Vec2 FigureMovement::at(int frame) const {
     if (plan->at.empty()) return {};
@@ -66,7 +66,8 @@ FigureArt::Choice FigureArt::choose(std::string_view name) const {
     if (number == 0) return {};
     std::vector<int> known;
     for (const auto& [other, plan] : plan_->movements)
-        if (const Facing facing = facingOf(other); facing.word == word && find(other).plan) known.push_back(facing.number);
+        if (const Facing facing = facingOf(other); facing.word == word && find(other).plan)
+            known.push_back(facing.number);
     if (known.empty()) return {};
 
     const int around = turns(std::max(number, std::ranges::max(known)));
@@ -90,7 +91,8 @@ const FigureMovement& FigureArt::movement(std::string_view name) {
     movement = std::make_unique<FigureMovement>();
     movement->plan = choice.plan ? choice.plan : &missingMovement();
     movement->mirrored = choice.mirrored;
-    for (const std::string& frame : movement->plan->frames) movement->frames.push_back(pictures_.get(frame, plan_->size));
+    for (const std::string& frame : movement->plan->frames)
+        movement->frames.push_back(pictures_.get(frame, plan_->size));
     if (!choice.plan) logOnce(name_ + "/" + std::string(name), "figure {} has no movement {}", name_, name);
     if (movement->frames.empty()) movement->frames.assign(2, pictures_.get(name_, plan_->size));
     return *movement;

@@ -18,9 +18,9 @@ struct MovementPlan {
     double fps = 10;
     bool loop = true;
     std::vector<std::string> frames;
-    std::vector<Vec2> at;    // one for all, one each, or none
+    std::vector<Vec2> at;  // one for all, one each, or none
     std::vector<Event> events;
-    std::string mirror;      // shows this movement flipped in x
+    std::string mirror;  // shows this movement flipped in x
 };
 
 struct FigurePlan {
@@ -55,7 +55,7 @@ private:
     std::string name_;
     std::shared_ptr<const FigurePlan> plan_;
     Pictures& pictures_;
-    ByName<std::unique_ptr<FigureMovement>> movements_;    // by the name that was asked for
+    ByName<std::unique_ptr<FigureMovement>> movements_;  // by the name that was asked for
 };
 
 // The figure files that have been read, for the whole run.
@@ -69,7 +69,7 @@ public:
     std::vector<std::shared_ptr<const Sheet>> preload(std::string_view file);
 
     bool knows(std::string_view figure) const { return plans_.contains(figure); }
-    std::shared_ptr<Figure> make(std::string_view figure, Size standIn = {64, 64});    // unknown: a plain shape
+    std::shared_ptr<Figure> make(std::string_view figure, Size standIn = {64, 64});  // unknown: a plain shape
 
 private:
     const Files& files_;

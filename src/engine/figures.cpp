@@ -30,14 +30,15 @@ FigurePlan readFigure(const Json& source, float scale) {
     plan.scale = scale;
     const Vec2 size = readPlace(source.at("size"));
     plan.size = {size.x, size.y};
-    for (const auto& [name, movement] : source.at("movements").items()) plan.movements.emplace(name, readMovement(movement));
+    for (const auto& [name, movement] : source.at("movements").items())
+        plan.movements.emplace(name, readMovement(movement));
     return plan;
 }
 
 std::shared_ptr<const FigurePlan> standInPlan(Size size) {
     return std::make_shared<const FigurePlan>(FigurePlan{.size = size, .scale = 1, .movements = {}});
 }
-}    // namespace
+}  // namespace
 
 bool Figures::load(std::string_view file) {
     if (const auto known = sheetsOfFile_.find(file); known != sheetsOfFile_.end()) return true;
@@ -46,7 +47,7 @@ bool Figures::load(std::string_view file) {
     try {
         const Json document = Json::parse(*text);
         const float scale = document.value("scale", 1.0f);
-        ByName<std::shared_ptr<const FigurePlan>> read;    // all or nothing
+        ByName<std::shared_ptr<const FigurePlan>> read;  // all or nothing
         for (const auto& [name, figure] : document.at("figures").items())
             read.emplace(name, std::make_shared<const FigurePlan>(readFigure(figure, scale)));
         sheetsOfFile_.emplace(file, document.value("sheets", std::vector<std::string>{}));
@@ -71,7 +72,8 @@ std::shared_ptr<Figure> Figures::make(std::string_view name, Size standIn) {
     if (!art) {
         const auto plan = plans_.find(name);
         if (plan == plans_.end()) logOnce(name, "no figure {}", name);
-        art = std::make_shared<FigureArt>(std::string(name), plan == plans_.end() ? standInPlan(standIn) : plan->second, pictures_);
+        art = std::make_shared<FigureArt>(std::string(name), plan == plans_.end() ? standInPlan(standIn) : plan->second,
+                                          pictures_);
         shared = art;
     }
     auto figure = std::make_shared<Figure>(std::move(art));

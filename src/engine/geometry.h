@@ -26,7 +26,7 @@ struct Rect {
         return origin.x < other.origin.x + other.size.width && other.origin.x < origin.x + size.width &&
                origin.y < other.origin.y + other.size.height && other.origin.y < origin.y + size.height;
     }
-    Rect common(Rect other) const;    // of size 0 when they don't overlap
+    Rect common(Rect other) const;  // of size 0 when they don't overlap
     friend constexpr bool operator==(Rect, Rect) = default;
 };
 
@@ -44,10 +44,13 @@ struct Transform {
     float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
     constexpr Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     constexpr Transform then(const Transform& next) const {
-        return {a * next.a + b * next.c,        a * next.b + b * next.d,       c * next.a + d * next.c,
-                c * next.b + d * next.d,        tx * next.a + ty * next.c + next.tx,
+        return {a * next.a + b * next.c,
+                a * next.b + b * next.d,
+                c * next.a + d * next.c,
+                c * next.b + d * next.d,
+                tx * next.a + ty * next.c + next.tx,
                 tx * next.b + ty * next.d + next.ty};
     }
-    Transform inverse() const;    // of a transform without area: all points lead to 0,0
-    Rect box(Rect rect) const;    // upright, around the transformed one
+    Transform inverse() const;  // of a transform without area: all points lead to 0,0
+    Rect box(Rect rect) const;  // upright, around the transformed one
 };

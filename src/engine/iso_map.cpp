@@ -36,19 +36,24 @@ void IsoMap::draw(Renderer& renderer) {
         const int number = static_cast<int>(i);
         const Vec2 corner = grid_.tileCorner({number % grid_.columns + 1, number / grid_.columns + 1});
         const Color color = colors_[i] * shownColor_;
-        const auto at = [&](float x, float y) { return Corner{world().apply(corner + Vec2{x * width, y * height}), color, {}}; };
+        const auto at = [&](float x, float y) {
+            return Corner{world().apply(corner + Vec2{x * width, y * height}), color, {}};
+        };
         renderer.quad(nullptr, {at(0.5f, 0.04f), at(0.96f, 0.5f), at(0.5f, 0.96f), at(0.04f, 0.5f)});
     }
 }
 
 std::shared_ptr<IsoMap> loadIsoMap(const Files& files, std::string_view name) {
-    const auto fail = [&](std::string_view why) { throw std::runtime_error("map " + std::string(name) + " " + std::string(why)); };
+    const auto fail = [&](std::string_view why) {
+        throw std::runtime_error("map " + std::string(name) + " " + std::string(why));
+    };
     const auto text = files.read(name);
     if (!text) fail("is missing");
     pugi::xml_document document;
     if (!document.load_buffer(text->data(), text->size())) fail("is damaged");
     const pugi::xml_node map = document.child("map"), layer = map.find_child_by_attribute("layer", "name", "layer1");
-    const IsoGrid grid{map.attribute("width").as_int(), map.attribute("height").as_int(),
+    const IsoGrid grid{map.attribute("width").as_int(),
+                       map.attribute("height").as_int(),
                        {map.attribute("tilewidth").as_float(), map.attribute("tileheight").as_float()}};
     constexpr int most = 1000;
     if (grid.columns <= 0 || grid.rows <= 0 || grid.columns > most || grid.rows > most) fail("has no cells");

@@ -16,12 +16,12 @@ struct Cell {
 // The arithmetic between cells and points; points from the lower left corner of the map's box.
 struct IsoGrid {
     int columns = 0, rows = 0;
-    Size tile;                              // of a cell's diamond
+    Size tile;  // of a cell's diamond
 
     Size size() const { return {columns * tile.width, rows * tile.height}; }
     bool has(Cell cell) const { return cell.x >= 1 && cell.y >= 1 && cell.x <= columns && cell.y <= rows; }
-    Cell cellAt(Vec2 point) const;          // may lie outside the map
-    Vec2 tileCorner(Cell cell) const;       // lower left of the box around the diamond
+    Cell cellAt(Vec2 point) const;     // may lie outside the map
+    Vec2 tileCorner(Cell cell) const;  // lower left of the box around the diamond
     Vec2 centre(Cell cell) const { return tileCorner(cell) + Vec2{tile.width / 2, tile.height / 2}; }
 };
 
@@ -35,7 +35,7 @@ public:
 
 private:
     IsoGrid grid_;
-    std::vector<Color> colors_;             // empty: shows nothing
+    std::vector<Color> colors_;  // empty: shows nothing
 };
 
 // "res/scene/test_iso/normal.tmx". Throws std::runtime_error: nothing goes on without its grid.

@@ -76,11 +76,13 @@ bool Node::isBelow(const Node& ancestor) const {
 
 void Node::setStage(Stage* stage) {
     if (stage_ == stage) return;
-    const auto self = weak_from_this().lock();    // a callback may drop it
+    const auto self = weak_from_this().lock();  // a callback may drop it
     stage_ = stage;
     if (!stage && timing_) timing_->stand();
-    if (stage) entered();
-    else left();
+    if (stage)
+        entered();
+    else
+        left();
     const auto children = children_;
     for (const auto& child : children)
         if (child->parent_ == this) child->setStage(stage_);

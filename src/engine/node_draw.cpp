@@ -34,8 +34,10 @@ void Node::visit(Renderer& renderer, Color tint, float opacity) {
     shownColor_ = color_ == Color{} ? tint : tint * color_;
     const Color below = colorCascades_ ? shownColor_ : tint;
     if (opacity < 1) shownColor_.a = static_cast<unsigned char>(static_cast<float>(shownColor_.a) * opacity + 0.5f);
-    if (clips_ || gray_ || globalDepth_ != 0) drawSpecially(renderer, below, opacity);
-    else drawAll(renderer, below, opacity);
+    if (clips_ || gray_ || globalDepth_ != 0)
+        drawSpecially(renderer, below, opacity);
+    else
+        drawAll(renderer, below, opacity);
 }
 
 void Node::drawAll(Renderer& renderer, Color tint, float opacity) {

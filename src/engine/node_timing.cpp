@@ -22,7 +22,7 @@ void Node::Timing::advanceActions(Node& node, double seconds) {
         try {
             if (playing->run->advance(node, time)) playing->stopped = true;
         } catch (...) {
-            playing->stopped = true;    // or it would fail again in each frame
+            playing->stopped = true;  // or it would fail again in each frame
             throw;
         }
     }
@@ -64,12 +64,13 @@ void Node::stopAllActions() {
 
 bool Node::running(std::string_view key) const {
     if (!timing_) return false;
-    return std::ranges::any_of(timing_->actions, [&](const auto& each) { return !each->stopped && each->key == key; }) ||
+    return std::ranges::any_of(timing_->actions,
+                               [&](const auto& each) { return !each->stopped && each->key == key; }) ||
            std::ranges::any_of(timing_->ticking, [&](const auto& each) { return each.connection && each.key == key; });
 }
 
 void Node::advance(double seconds) {
-    const auto self = weak_from_this().lock();    // a callback may drop it
+    const auto self = weak_from_this().lock();  // a callback may drop it
     if (timing_) {
         timing_->present = true;
         timing_->timers.step(seconds);

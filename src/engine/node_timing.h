@@ -30,5 +30,5 @@ struct Node::Timing {
     std::vector<std::shared_ptr<Playing>> actions;
     Timers timers;
     std::vector<Ticking> ticking;
-    bool present = true;    // false once the node has left the running scene, until its next frame
+    bool present = true;  // false once the node has left the running scene, until its next frame
 };

@@ -20,8 +20,13 @@ float Particles::pick(ParticlePlan::Range range) {
 void Particles::start() {
     const float angle = pick(plan_.angle) * std::numbers::pi_v<float> / 180, speed = pick(plan_.speed);
     const Vec2 place{pick({-plan_.room.x / 2, plan_.room.x / 2}), pick({-plan_.room.y / 2, plan_.room.y / 2})};
-    particles_.push_back({place, {std::cos(angle) * speed, std::sin(angle) * speed}, pick(plan_.size), pick({0, 360}),
-                          pick(plan_.spin), pick(plan_.life), 0});
+    particles_.push_back({place,
+                          {std::cos(angle) * speed, std::sin(angle) * speed},
+                          pick(plan_.size),
+                          pick({0, 360}),
+                          pick(plan_.spin),
+                          pick(plan_.life),
+                          0});
     ++started_;
 }
 
@@ -44,7 +49,8 @@ void Particles::draw(Renderer& renderer) {
     for (const Particle& each : particles_) {
         const float share = each.age / each.life, angle = each.turn * std::numbers::pi_v<float> / 180;
         const float size = each.size * (1 + (plan_.endSize - 1) * share);
-        const Transform own{std::cos(angle), std::sin(angle), -std::sin(angle), std::cos(angle), each.place.x, each.place.y};
+        const Transform own{std::cos(angle), std::sin(angle), -std::sin(angle),
+                            std::cos(angle), each.place.x,    each.place.y};
         Color color = shownColor_;
         color.a = static_cast<unsigned char>(static_cast<float>(color.a) * std::min(1.0f, 3 * (1 - share)));
         plan_.picture.draw(renderer, own.then(world()), {{-size / 2, -size / 2}, {size, size}}, color);

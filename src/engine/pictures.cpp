@@ -28,7 +28,7 @@ Picture whole(std::shared_ptr<const Texture> texture) {
     const Size size = texture->size();
     return {std::move(texture), {{}, size}, size, {{}, size}};
 }
-}    // namespace
+}  // namespace
 
 void Picture::draw(Renderer& renderer, const Transform& world, Rect box, Color color, bool flipX, bool flipY) const {
     const float wide = box.size.width / size.width, high = box.size.height / size.height;
@@ -103,8 +103,10 @@ Picture Pictures::find(std::string_view name) {
 
 Picture Pictures::keepForAWhile(Picture picture) {
     if (picture.size.width * picture.size.height > smallArea) return picture;
-    if (recent_.size() < recentPictures) recent_.push_back(picture.texture);
-    else recent_[nextRecent_++ % recentPictures] = picture.texture;
+    if (recent_.size() < recentPictures)
+        recent_.push_back(picture.texture);
+    else
+        recent_[nextRecent_++ % recentPictures] = picture.texture;
     return picture;
 }
 

@@ -14,13 +14,14 @@ class Sheet;
 
 // A part of a texture, and the room that it had before its empty edges were cut away.
 struct Picture {
-    std::shared_ptr<const Texture> texture;    // lives as long as somebody shows it
-    Rect source;                               // pixels on the texture, from its upper left
-    Size size;                                 // untrimmed, in design units
-    Rect part;                                 // where the source lies in it, y up
+    std::shared_ptr<const Texture> texture;  // lives as long as somebody shows it
+    Rect source;                             // pixels on the texture, from its upper left
+    Size size;                               // untrimmed, in design units
+    Rect part;                               // where the source lies in it, y up
 
     explicit operator bool() const { return texture != nullptr; }
-    void draw(Renderer& renderer, const Transform& world, Rect box, Color color, bool flipX = false, bool flipY = false) const;
+    void draw(Renderer& renderer, const Transform& world, Rect box, Color color, bool flipX = false,
+              bool flipY = false) const;
 };
 
 struct StringHash {
@@ -39,10 +40,10 @@ public:
 
     Picture find(std::string_view name);                          // none when there is none
     Picture get(std::string_view name, Size standIn = {64, 64});  // missing: a plain shape of that size, and a log line
-    // "res/build/b_animation/build_village_1"; null and a log line when it is missing or damaged. Whoever holds it keeps
-    // it in memory. `ahead` decodes its texture at once, beside the main thread.
+    // "res/build/b_animation/build_village_1"; null and a log line when it is missing or damaged. Whoever holds it
+    // keeps it in memory. `ahead` decodes its texture at once, beside the main thread.
     std::shared_ptr<const Sheet> sheet(std::string_view name, bool ahead = false);
-    std::shared_ptr<const Texture> texture(std::string_view file);    // null when there is no such file
+    std::shared_ptr<const Texture> texture(std::string_view file);  // null when there is no such file
 
 private:
     void readIndex();
@@ -51,17 +52,17 @@ private:
 
     const Files& files_;
     ByName<std::weak_ptr<const Sheet>> sheets_;
-    ByName<std::string> sheetOfFrame_;                            // the made art's list of all frames
+    ByName<std::string> sheetOfFrame_;  // the made art's list of all frames
     ByName<std::weak_ptr<const Texture>> textures_;
     ByName<Picture> standIns_;
-    std::vector<std::shared_ptr<const Texture>> recent_;          // small ones, so that a window opens again at once
+    std::vector<std::shared_ptr<const Texture>> recent_;  // small ones, so that a window opens again at once
     std::size_t nextRecent_ = 0;
 };
 
 // The frames of one texture, by name.
 class Sheet {
 public:
-    Sheet(std::shared_ptr<const Texture> texture, std::string_view propertyList);    // throws std::runtime_error
+    Sheet(std::shared_ptr<const Texture> texture, std::string_view propertyList);  // throws std::runtime_error
     const Picture* find(std::string_view frame) const;
     const std::shared_ptr<const Texture>& texture() const { return texture_; }
     std::vector<std::string_view> names() const;

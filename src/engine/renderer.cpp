@@ -33,28 +33,31 @@ Color grayed(Color color) {
     const auto light = static_cast<unsigned char>((color.r * 77 + color.g * 150 + color.b * 29) >> 8);
     return {light, light, light, color.a};
 }
-}    // namespace
+}  // namespace
 
 struct Renderer::Frame {
-    std::map<int, DrawList> lists;    // by global depth
+    std::map<int, DrawList> lists;  // by global depth
     DrawList* list = nullptr;
     int depth = 0;
     bool gray = false;
     std::vector<Rect> clips;
-    float scale = 1, left = 0, top = 0;    // from the design screen to pixels
-    std::vector<int> indices;              // two triangles for each quad, the same for all calls
+    float scale = 1, left = 0, top = 0;  // from the design screen to pixels
+    std::vector<int> indices;            // two triangles for each quad, the same for all calls
     std::chrono::steady_clock::time_point started;
 
     SDL_Vertex vertex(const Corner& corner, const Texture::Uploaded& texture) const {
         const Color color = gray ? grayed(corner.color) : corner.color;
-        return {{corner.place.x * scale + left, top - corner.place.y * scale},
-                {color.r, color.g, color.b, color.a},
-                {texture.corner.x + corner.source.x * texture.size.x, texture.corner.y + corner.source.y * texture.size.y}};
+        return {
+            {corner.place.x * scale + left, top - corner.place.y * scale},
+            {color.r, color.g, color.b, color.a},
+            {texture.corner.x + corner.source.x * texture.size.x, texture.corner.y + corner.source.y * texture.size.y}};
     }
     SDL_Rect pixels(const Rect& rect) const {
         const auto round = [](float value) { return static_cast<int>(std::lround(value)); };
-        const int x = round(rect.origin.x * scale + left), right = round((rect.origin.x + rect.size.width) * scale + left);
-        const int y = round(top - (rect.origin.y + rect.size.height) * scale), bottom = round(top - rect.origin.y * scale);
+        const int x = round(rect.origin.x * scale + left),
+                  right = round((rect.origin.x + rect.size.width) * scale + left);
+        const int y = round(top - (rect.origin.y + rect.size.height) * scale),
+                  bottom = round(top - rect.origin.y * scale);
         return {x, y, right - x, bottom - y};
     }
     const int* indicesFor(std::size_t quads) {
@@ -67,7 +70,7 @@ struct Renderer::Frame {
 Renderer::Renderer(SDL_Renderer* target) : target_(target), frame_(std::make_unique<Frame>()) {
     frame_->list = &frame_->lists[0];
     forgetTextures();
-    if (target_) SDL_SetRenderDrawBlendMode(target_, SDL_BLENDMODE_BLEND);    // for what has no texture
+    if (target_) SDL_SetRenderDrawBlendMode(target_, SDL_BLENDMODE_BLEND);  // for what has no texture
 }
 Renderer::~Renderer() = default;
 
@@ -114,8 +117,10 @@ void Renderer::sprite(const Texture& texture, const Transform& world, Rect own, 
 
 void Renderer::fill(const Transform& world, Rect own, Color color) {
     const float x = own.origin.x, y = own.origin.y, x2 = x + own.size.width, y2 = y + own.size.height;
-    quad(nullptr, {{world.apply({x, y}), color, {}}, {world.apply({x2, y}), color, {}},
-                   {world.apply({x2, y2}), color, {}}, {world.apply({x, y2}), color, {}}});
+    quad(nullptr, {{world.apply({x, y}), color, {}},
+                   {world.apply({x2, y}), color, {}},
+                   {world.apply({x2, y2}), color, {}},
+                   {world.apply({x, y2}), color, {}}});
 }
 
 void Renderer::triangles(const Texture* texture, const Corner* corners, int count) {
@@ -144,7 +149,8 @@ void Renderer::end() {
             const auto quads = call.corners.size() / 4;
             SDL_RenderSetClipRect(target_, &clip);
             SDL_RenderGeometry(target_, static_cast<SDL_Texture*>(const_cast<void*>(call.page)), call.corners.data(),
-                               static_cast<int>(call.corners.size()), frame.indicesFor(quads), static_cast<int>(quads * 6));
+                               static_cast<int>(call.corners.size()), frame.indicesFor(quads),
+                               static_cast<int>(quads * 6));
         }
     }
     if (target_) SDL_RenderSetClipRect(target_, nullptr);

@@ -29,12 +29,15 @@ bool readFrame(pugi::xml_node entry, const std::shared_ptr<const Texture>& textu
     if (!readNumbers(valueOf(entry, "sourceSize").text().get(), size)) size = {frame[2], frame[3]};
     const auto [x, y, width, height] = frame;
     const Size whole = texture->size();
-    if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > whole.width || y + height > whole.height) return false;
-    picture = {texture, {{x, y}, {width, height}}, {size[0], size[1]},
+    if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > whole.width || y + height > whole.height)
+        return false;
+    picture = {texture,
+               {{x, y}, {width, height}},
+               {size[0], size[1]},
                {{(size[0] - width) / 2 + offset[0], (size[1] - height) / 2 + offset[1]}, {width, height}}};
     return true;
 }
-}    // namespace
+}  // namespace
 
 Sheet::Sheet(std::shared_ptr<const Texture> texture, std::string_view propertyList) : texture_(std::move(texture)) {
     pugi::xml_document document;
@@ -44,8 +47,10 @@ Sheet::Sheet(std::shared_ptr<const Texture> texture, std::string_view propertyLi
     if (!frames) throw std::runtime_error("no frames");
     for (pugi::xml_node key = frames.child("key"); key; key = key.next_sibling("key")) {
         Picture picture;
-        if (readFrame(key.next_sibling("dict"), texture_, picture)) frames_.emplace(key.text().get(), std::move(picture));
-        else devLog("frame {} lies outside its sheet or has no place", key.text().get());
+        if (readFrame(key.next_sibling("dict"), texture_, picture))
+            frames_.emplace(key.text().get(), std::move(picture));
+        else
+            devLog("frame {} lies outside its sheet or has no place", key.text().get());
     }
 }
 

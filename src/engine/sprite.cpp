@@ -15,13 +15,15 @@ void Sprite::draw(Renderer& renderer) {
     if (picture_) picture_.draw(renderer, world(), {{}, size()}, shownColor_, flipX_, flipY_);
 }
 
-void Progress::setShare(float share) { share_ = share > 0 ? std::min(share, 1.0f) : 0; }    // a share of nothing is 0
+void Progress::setShare(float share) { share_ = share > 0 ? std::min(share, 1.0f) : 0; }  // a share of nothing is 0
 
 void Progress::draw(Renderer& renderer) {
     if (!picture() || share_ <= 0) return;
     if (share_ >= 1) return Sprite::draw(renderer);
-    if (kind_ == Kind::Clockwise || kind_ == Kind::CounterClockwise) drawRound(renderer);
-    else drawStraight(renderer);
+    if (kind_ == Kind::Clockwise || kind_ == Kind::CounterClockwise)
+        drawRound(renderer);
+    else
+        drawStraight(renderer);
 }
 
 void Progress::drawStraight(Renderer& renderer) const {
@@ -33,7 +35,8 @@ void Progress::drawStraight(Renderer& renderer) const {
         const Rect& source = picture().source;
         renderer.sprite(*picture().texture, world(), own,
                         {{source.origin.x + left * source.size.width, source.origin.y + (1 - top) * source.size.height},
-                         {(right - left) * source.size.width, (top - bottom) * source.size.height}}, shownColor_);
+                         {(right - left) * source.size.width, (top - bottom) * source.size.height}},
+                        shownColor_);
     };
     switch (kind_) {
         case Kind::FromLeft: return cut(0, 0, share_, 1);
@@ -52,13 +55,15 @@ void Progress::drawRound(Renderer& renderer) const {
         const Vec2 way{std::sin(angle), std::cos(angle)};
         const float reach = turn < 0 ? 0 : 0.5f / std::max(std::abs(way.x), std::abs(way.y));
         const Vec2 place{0.5f + way.x * reach, 0.5f + way.y * reach};
-        const Vec2 own{shown.part.origin.x + place.x * shown.part.size.width, shown.part.origin.y + place.y * shown.part.size.height};
-        return {world().apply({own.x * size().width / shown.size.width, own.y * size().height / shown.size.height}), shownColor_,
+        const Vec2 own{shown.part.origin.x + place.x * shown.part.size.width,
+                       shown.part.origin.y + place.y * shown.part.size.height};
+        return {world().apply({own.x * size().width / shown.size.width, own.y * size().height / shown.size.height}),
+                shownColor_,
                 {(shown.source.origin.x + place.x * shown.source.size.width) / whole.width,
                  (shown.source.origin.y + (1 - place.y) * shown.source.size.height) / whole.height}};
     };
     float from = 0;
-    for (const float edge : {0.125f, 0.375f, 0.625f, 0.875f, 1.0f}) {    // each corner of the box is a turn of the edge
+    for (const float edge : {0.125f, 0.375f, 0.625f, 0.875f, 1.0f}) {  // each corner of the box is a turn of the edge
         const float to = std::min(edge, share_);
         const Corner fan[]{corner(-1), corner(from), corner(to)};
         renderer.triangles(shown.texture.get(), fan, 3);

@@ -22,10 +22,17 @@ private:
 // A picture of which only a share is seen.
 class Progress : public Sprite {
 public:
-    enum class Kind { FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise };    // the last two from 12 o'clock
+    enum class Kind {
+        FromLeft,
+        FromRight,
+        FromBottom,
+        FromTop,
+        Clockwise,
+        CounterClockwise
+    };  // the last two from 12 o'clock
 
     explicit Progress(Picture picture, Kind kind = Kind::FromLeft) : Sprite(std::move(picture)), kind_(kind) {}
-    void setShare(float share);    // 0 to 1
+    void setShare(float share);  // 0 to 1
     float share() const { return share_; }
     void draw(Renderer& renderer) override;
 

@@ -16,14 +16,16 @@ std::shared_ptr<Node> makeTop() {
     top->setGlobalDepth(aboveAll);
     return top;
 }
-}    // namespace
+}  // namespace
 
 struct Stage::BackHandler : Listening {
     std::function<bool()> function;
 };
 
 Stage::Stage()
-    : blocker([this] { router_.cancelAll(); }), router_([this](Vec2 place) { return frontFirst(place); }), top_(makeTop()) {
+    : blocker([this] { router_.cancelAll(); }),
+      router_([this](Vec2 place) { return frontFirst(place); }),
+      top_(makeTop()) {
     top_->setStage(this);
 }
 
@@ -35,10 +37,12 @@ Stage::~Stage() {
 void Stage::runScene(std::shared_ptr<Node> scene, float fadeThroughBlack) {
     if (fadeThroughBlack > 0) {
         const bool first = scenes_.empty();
-        const double dark = first ? 1 : darkness();    // goes on from what the player sees
+        const double dark = first ? 1 : darkness();  // goes on from what the player sees
         fade_ = {first ? nullptr : scene, fadeThroughBlack, dark * fadeThroughBlack / 2};
-        if (first) enter(std::move(scene));
-        else sceneLeaving();
+        if (first)
+            enter(std::move(scene));
+        else
+            sceneLeaving();
         return;
     }
     fade_ = {};

@@ -25,18 +25,18 @@ public:
     Stage& operator=(const Stage&) = delete;
 
     // Scenes are plain nodes of the design size.
-    void runScene(std::shared_ptr<Node> scene, float fadeThroughBlack = 0);    // replaces the running one
+    void runScene(std::shared_ptr<Node> scene, float fadeThroughBlack = 0);  // replaces the running one
     void pushScene(std::shared_ptr<Node> scene);
     void popScene();
     Node* scene() const { return scenes_.empty() ? nullptr : scenes_.back().get(); }
     bool changingScene() const { return fade_.seconds > 0; }
-    Node& top() { return *top_; }                           // above all scenes; survives their change
-    Signal<> sceneEntered;                                  // its fade has ended
-    Signal<> sceneLeaving;                                  // the fade to the next one has begun
+    Node& top() { return *top_; }  // above all scenes; survives their change
+    Signal<> sceneEntered;         // its fade has ended
+    Signal<> sceneLeaving;         // the fade to the next one has begun
 
-    void step(double seconds);                              // timers, actions, updates
-    void setFixedStep(double seconds);                      // 0: as measured; otherwise whole steps of this length
-    void setSpeed(double ratio) { speed_ = ratio; }         // 0 or 1: normal
+    void step(double seconds);                       // timers, actions, updates
+    void setFixedStep(double seconds);               // 0: as measured; otherwise whole steps of this length
+    void setSpeed(double ratio) { speed_ = ratio; }  // 0 or 1: normal
     void draw(Renderer& renderer);
 
     // Fingers, in design units.
@@ -45,27 +45,29 @@ public:
     void touchUp(int id) { router_.finish(id, TouchPhase::Ended); }
     void touchCancel(int id) { router_.finish(id, TouchPhase::Cancelled); }
     void wheel(Vec2 place, float amount);
-    void handOver(int id, Node& next) { router_.handOver(id, next); }    // the old owner hears `cancelled`, the next one `began`
+    void handOver(int id, Node& next) {
+        router_.handOver(id, next);
+    }  // the old owner hears `cancelled`, the next one `began`
     std::shared_ptr<Node> touchOwner(int id) const { return router_.owner(id); }
     const std::vector<Touch>& touches() const { return router_.touches(); }
-    Node* nodeAt(Vec2 place);                               // who would be asked first
+    Node* nodeAt(Vec2 place);  // who would be asked first
     TouchEventBlocker blocker;
 
     // Keys and text.
-    Connection onBack(std::function<bool()> handler);       // latest first; true: taken
+    Connection onBack(std::function<bool()> handler);  // latest first; true: taken
     void pressBack();
     Signal<std::string_view> textTyped;
-    Signal<std::string_view> textComposing;                 // an input method's unfinished text
-    Signal<int> keyPressed;                                 // key codes of the machine's window
-    Signal<bool> textInput;                                 // a text field wants the keyboard, or no longer
-    Rect textPlace;                                         // where it stands: the input method shows its words beside it
+    Signal<std::string_view> textComposing;  // an input method's unfinished text
+    Signal<int> keyPressed;                  // key codes of the machine's window
+    Signal<bool> textInput;                  // a text field wants the keyboard, or no longer
+    Rect textPlace;                          // where it stands: the input method shows its words beside it
     Signal<> enteredBackground, leftBackground;
 
-    double now() const { return now_; }                     // seconds of stage time
+    double now() const { return now_; }  // seconds of stage time
 
 private:
     struct Fade {
-        std::shared_ptr<Node> next;                         // none in the second half
+        std::shared_ptr<Node> next;  // none in the second half
         double seconds = 0, elapsed = 0;
     };
     struct BackHandler;
@@ -78,9 +80,9 @@ private:
 
     TouchRouter router_;
     std::shared_ptr<Node> top_;
-    std::vector<std::shared_ptr<Node>> scenes_;             // the last one runs
+    std::vector<std::shared_ptr<Node>> scenes_;  // the last one runs
     Fade fade_;
-    std::vector<std::shared_ptr<Node>> active_;             // kept for its memory
+    std::vector<std::shared_ptr<Node>> active_;  // kept for its memory
     std::vector<std::weak_ptr<BackHandler>> backHandlers_;
     double now_ = 0, fixedStep_ = 0, unspent_ = 0, speed_ = 0;
 };

@@ -34,17 +34,19 @@ void write(SDL_Surface& surface, std::string_view name, int dot, std::uint32_t c
         }
     }
 }
-}    // namespace
+}  // namespace
 
 Surface standInPicture(Size size, std::string_view name) {
-    const int width = std::clamp(static_cast<int>(size.width), 1, 2048), height = std::clamp(static_cast<int>(size.height), 1, 2048);
+    const int width = std::clamp(static_cast<int>(size.width), 1, 2048),
+              height = std::clamp(static_cast<int>(size.height), 1, 2048);
     Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32));
-    const auto shade = std::hash<std::string_view>{}(name);    // the same name always has the same colour
+    const auto shade = std::hash<std::string_view>{}(name);  // the same name always has the same colour
     const auto part = [&](int shift) { return static_cast<unsigned char>(90 + (shade >> shift) % 100); };
     const SDL_PixelFormat* format = surface->format;
     SDL_FillRect(surface.get(), nullptr, SDL_MapRGBA(format, 40, 30, 20, 220));
     const SDL_Rect inside{2, 2, width - 4, height - 4};
-    if (inside.w > 0 && inside.h > 0) SDL_FillRect(surface.get(), &inside, SDL_MapRGBA(format, part(0), part(8), part(16), 220));
+    if (inside.w > 0 && inside.h > 0)
+        SDL_FillRect(surface.get(), &inside, SDL_MapRGBA(format, part(0), part(8), part(16), 220));
     write(*surface, name, width >= 96 ? 2 : 1, SDL_MapRGBA(format, 255, 255, 255, 255));
     return surface;
 }

@@ -59,7 +59,7 @@ Surface grayCopy(SDL_Surface& source) {
     for (int y = 0; y < copy->h; ++y) toGray(static_cast<unsigned char*>(copy->pixels) + y * copy->pitch, copy->w);
     return copy;
 }
-}    // namespace
+}  // namespace
 
 void SurfaceDeleter::operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 
@@ -128,7 +128,8 @@ bool Texture::takePlace(Renderer& renderer) const {
     place_ = atlas->take(width + 2 * border, height + 2 * border);
     if (place_.page < 0) return false;
     const float side = static_cast<float>(atlas->side(place_.page));
-    uploaded_ = {atlas->texture(place_.page), Vec2{float(place_.rect.x + border), float(place_.rect.y + border)} * (1 / side),
+    uploaded_ = {atlas->texture(place_.page),
+                 Vec2{float(place_.rect.x + border), float(place_.rect.y + border)} * (1 / side),
                  Vec2{float(width), float(height)} * (1 / side)};
     changed_ = {0, 0, width, height};
     return true;
@@ -143,7 +144,7 @@ void Texture::upload() const {
         SDL_UpdateTexture(uploaded_.page, &to, first, source.pitch);
     };
     copy(changed_, changed_.x, changed_.y);
-    if (border > 0) {    // its outermost pixels once more, so that scaling never draws in a neighbour
+    if (border > 0) {  // its outermost pixels once more, so that scaling never draws in a neighbour
         copy({0, 0, source.w, 1}, 0, -1);
         copy({0, source.h - 1, source.w, 1}, 0, source.h);
         copy({0, 0, 1, source.h}, -1, 0);

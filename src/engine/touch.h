@@ -11,7 +11,7 @@ class Node;
 // One finger (or the mouse) from going down to going up.
 struct Touch {
     int id = 0;
-    Vec2 place, previous, start;                 // on the design screen
+    Vec2 place, previous, start;  // on the design screen
     double downSince = 0;
     Vec2 delta() const { return place - previous; }
 };
@@ -31,9 +31,9 @@ public:
     // below it in the tree has taken (a list sees the finger on its row's button, and may have it handed over).
     std::function<void(const Touch&, TouchPhase)> watch;
     std::function<void(Vec2 place, float amount)> wheel;
-    std::function<bool(Vec2 world)> hits;                   // in place of the node's box
-    int priority = 0;                                       // above 0: before all in drawing order, highest first
-    float margin = 0;                                       // widens the box on all sides
+    std::function<bool(Vec2 world)> hits;  // in place of the node's box
+    int priority = 0;                      // above 0: before all in drawing order, highest first
+    float margin = 0;                      // widens the box on all sides
     bool enabled = true;
 
     bool reaches(const Node& node, Vec2 world) const;

@@ -19,7 +19,7 @@ std::vector<std::shared_ptr<Node>> allAbove(const Node& node) {
 }
 
 bool onStage(const std::shared_ptr<Node>& node) { return node && node->stage() && node->touchIfAny(); }
-}    // namespace
+}  // namespace
 
 bool TouchArea::reaches(const Node& node, Vec2 place) const {
     if (hits) return hits(place);
@@ -44,7 +44,7 @@ std::shared_ptr<Node> TouchRouter::owner(int id) const {
 }
 
 void TouchRouter::down(int id, Vec2 place, double now) {
-    if (find(id)) finish(id, TouchPhase::Cancelled);    // the machine has lost its end
+    if (find(id)) finish(id, TouchPhase::Cancelled);  // the machine has lost its end
     touches_.push_back({id, place, place, place, now});
     holds_.push_back({id, {}, {}});
     offer(id, frontFirst_(place));
@@ -52,7 +52,7 @@ void TouchRouter::down(int id, Vec2 place, double now) {
 
 void TouchRouter::offer(int id, const std::vector<TouchHit>& candidates) {
     for (const auto& [node, priority, depth] : candidates) {
-        if (!onStage(node) || !node->touchIfAny()->enabled) continue;    // an earlier one may have changed the tree
+        if (!onStage(node) || !node->touchIfAny()->enabled) continue;  // an earlier one may have changed the tree
         startWatching(id, node);
         const Hold* held = hold(id);
         if (!held || held->owner.lock()) return;
@@ -60,7 +60,7 @@ void TouchRouter::offer(int id, const std::vector<TouchHit>& candidates) {
         if (!began || !began(Touch(*find(id)))) continue;
 
         Hold* own = hold(id);
-        if (!own || own->owner.lock()) return;    // it has handed the finger over at once
+        if (!own || own->owner.lock()) return;  // it has handed the finger over at once
         own->owner = node;
         for (const auto& above : allAbove(*node)) startWatching(id, above);
         return;

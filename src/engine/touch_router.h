@@ -22,11 +22,11 @@ public:
 
     void down(int id, Vec2 place, double now);
     void move(int id, Vec2 place);
-    void finish(int id, TouchPhase phase);    // ended or cancelled
+    void finish(int id, TouchPhase phase);  // ended or cancelled
     void handOver(int id, Node& next);
     void wheel(Vec2 place, float amount);
-    void cancelAll();                         // all owners lose their fingers, which stay on the screen
-    void leaveGone();                         // owners that have left the scene lose their fingers
+    void cancelAll();  // all owners lose their fingers, which stay on the screen
+    void leaveGone();  // owners that have left the scene lose their fingers
 
     std::shared_ptr<Node> owner(int id) const;
     const std::vector<Touch>& touches() const { return touches_; }
@@ -47,5 +47,5 @@ private:
 
     std::function<std::vector<TouchHit>(Vec2)> frontFirst_;
     std::vector<Touch> touches_;
-    std::vector<Hold> holds_;    // one for each touch
+    std::vector<Hold> holds_;  // one for each touch
 };

@@ -51,7 +51,7 @@ struct Tween : Action::Body {
     float seconds = 0;
     std::vector<Channel> channels;
     std::function<void(Node&, float)> shape;
-    float hop = 0;    // height of the jumps on the way, in y
+    float hop = 0;  // height of the jumps on the way, in y
     int hops = 0;
     Ease ease = Ease::Linear;
     float rate = 0;
@@ -100,7 +100,8 @@ private:
             const auto [from, to] = ways_[i];
             const Property property = tween_.channels[i].property;
             const float lift = property == Property::Y ? height(part) : 0;
-            if (from != to || tween_.hops > 0) write(node, property, (progress < 1 ? from + (to - from) * part : to) + lift);
+            if (from != to || tween_.hops > 0)
+                write(node, property, (progress < 1 ? from + (to - from) * part : to) + lift);
         }
         if (tween_.shape) tween_.shape(node, part);
     }
@@ -125,7 +126,7 @@ Action tween(float seconds, std::vector<Channel> channels) {
     body->channels = std::move(channels);
     return Action(std::move(body));
 }
-}    // namespace
+}  // namespace
 
 Action moveTo(float seconds, Vec2 target) { return tween(seconds, {{Property::X, target.x}, {Property::Y, target.y}}); }
 Action moveXTo(float seconds, float x) { return tween(seconds, {{Property::X, x}}); }
@@ -143,7 +144,9 @@ Action fadeTo(float seconds, float opacity) { return tween(seconds, {{Property::
 Action fadeIn(float seconds) { return fadeTo(seconds, 1); }
 Action fadeOut(float seconds) { return fadeTo(seconds, 0); }
 Action tintTo(float seconds, Color color) {
-    return tween(seconds, {{Property::Red, float(color.r)}, {Property::Green, float(color.g)}, {Property::Blue, float(color.b)}});
+    return tween(
+        seconds,
+        {{Property::Red, float(color.r)}, {Property::Green, float(color.g)}, {Property::Blue, float(color.b)}});
 }
 Action delay(float seconds) { return tween(seconds, {}); }
 

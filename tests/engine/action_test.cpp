@@ -17,7 +17,7 @@ struct Actions : testing::Test {
         return call([this, letter] { log += letter; });
     }
 };
-}    // namespace
+}  // namespace
 
 TEST_F(Actions, AMoveInXAndOneInYCombine) {
     node.run(moveTo(1, {100, 0}));
@@ -37,8 +37,8 @@ TEST_F(Actions, ALaterMoveOfTheSameKindWins) {
 }
 
 TEST_F(Actions, TimeLeftOverGoesToTheNextStep) {
-    node.run(sequence({delay(0.25f), note('a'), repeat(sequence({delay(0.1f), note('b')}), 3), together({delay(0.2f), note('c')}),
-                       note('d')}));
+    node.run(sequence({delay(0.25f), note('a'), repeat(sequence({delay(0.1f), note('b')}), 3),
+                       together({delay(0.2f), note('c')}), note('d')}));
     stage.step(0.5);
     EXPECT_EQ(log, "abb");
     stage.step(0.06);
@@ -65,7 +65,7 @@ TEST_F(Actions, WhatACallbackStopsRemovesOrDestroysGoesNoFurther) {
     stage.step(0.05);
     stage.step(1);
     EXPECT_EQ(log, "");
-    scene->addChild(kept);    // goes on where it stood
+    scene->addChild(kept);  // goes on where it stood
     stage.step(0.06);
     EXPECT_EQ(log, "t3");
     kept.reset();
@@ -78,7 +78,12 @@ TEST_F(Actions, WhatACallbackStopsRemovesOrDestroysGoesNoFurther) {
 
 TEST_F(Actions, TimersAreStoppedByKeyFromTheirOwnCall) {
     int ticks = 0;
-    node.every(0.01, [&] { if (++ticks == 3) node.stop("ticks"); }, "ticks");
+    node.every(
+        0.01,
+        [&] {
+            if (++ticks == 3) node.stop("ticks");
+        },
+        "ticks");
     stage.step(1);
     EXPECT_EQ(ticks, 3);
     EXPECT_FALSE(node.running("ticks"));

@@ -10,7 +10,8 @@
 
 namespace {
 struct FigureFiles : Canvas {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("figure_test_" + std::to_string(::getpid()));
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("figure_test_" + std::to_string(::getpid()));
     Files files{folder, {}};
     Pictures pictures{files};
     Figures figures{files, pictures};
@@ -34,7 +35,7 @@ struct FigureFiles : Canvas {
         return figure;
     }
 };
-}    // namespace
+}  // namespace
 
 TEST_F(FigureFiles, TellEventsAndEnds) {
     Figure& figure = add("unit");
@@ -55,8 +56,10 @@ TEST_F(FigureFiles, HandlersMayPlayOnAndDestroyThem) {
     Figure& figure = add("unit");
     figure.onEvent = [&](std::string_view event) {
         told += std::string(event) + " ";
-        if (event == "ActEnd") stage.scene()->removeAllChildren();
-        else figure.play("act1");
+        if (event == "ActEnd")
+            stage.scene()->removeAllChildren();
+        else
+            figure.play("act1");
     };
     figure.play("run1");
     for (int i = 0; i < 9; ++i) stage.step(0.1);
@@ -65,16 +68,26 @@ TEST_F(FigureFiles, HandlersMayPlayOnAndDestroyThem) {
 
 TEST_F(FigureFiles, ShowTheNearestFacingThatTheArtHas) {
     FigureArt art = FigureArt("unit", std::make_shared<const FigurePlan>([] {
-        FigurePlan plan;
-        for (const char* name : {"run1", "run2", "run3", "run7"}) plan.movements[name].frames = {name};
-        plan.movements["turn10"].frames = {"turn10"};
-        plan.movements["turn35"].frames = {"turn35"};
-        return plan;
-    }()), pictures);
-    struct Case { const char* asked; const char* shown; bool mirrored; };
-    for (const auto& [asked, shown, mirrored] : std::initializer_list<Case>{
-             {"run2", "run2", false}, {"run5", "run1", true}, {"run4", "run2", true}, {"run6", "run7", false},
-             {"run8", "run1", false}, {"turn2", "turn35", false}, {"turn12", "turn10", false}}) {
+                                  FigurePlan plan;
+                                  for (const char* name : {"run1", "run2", "run3", "run7"})
+                                      plan.movements[name].frames = {name};
+                                  plan.movements["turn10"].frames = {"turn10"};
+                                  plan.movements["turn35"].frames = {"turn35"};
+                                  return plan;
+                              }()),
+                              pictures);
+    struct Case {
+        const char* asked;
+        const char* shown;
+        bool mirrored;
+    };
+    for (const auto& [asked, shown, mirrored] : std::initializer_list<Case>{{"run2", "run2", false},
+                                                                            {"run5", "run1", true},
+                                                                            {"run4", "run2", true},
+                                                                            {"run6", "run7", false},
+                                                                            {"run8", "run1", false},
+                                                                            {"turn2", "turn35", false},
+                                                                            {"turn12", "turn10", false}}) {
         const FigureMovement& movement = art.movement(asked);
         ASSERT_FALSE(movement.plan->frames.empty()) << asked;
         EXPECT_EQ(movement.plan->frames[0], shown) << asked;

@@ -6,7 +6,8 @@
 
 TEST(IsoMap, CellsAndPointsLeadToEachOther) {
     const Files files("/nowhere", {PROJECT_DIR});
-    for (const auto& [name, cells] : {std::pair{"res/scene/test_iso/normal.tmx", 40}, {"res/scene/test_iso/tiny.tmx", 80}}) {
+    for (const auto& [name, cells] :
+         {std::pair{"res/scene/test_iso/normal.tmx", 40}, {"res/scene/test_iso/tiny.tmx", 80}}) {
         const IsoGrid grid = loadIsoMap(files, name)->grid();
         EXPECT_EQ(grid.size(), (Size{2560, 1280}));
         for (const Cell cell : {Cell{1, 1}, {cells, 1}, {1, cells}, {7, 12}, {cells, cells}}) {

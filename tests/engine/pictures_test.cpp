@@ -12,7 +12,8 @@
 
 namespace {
 struct PictureFiles : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("pictures_test_" + std::to_string(::getpid()));
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("pictures_test_" + std::to_string(::getpid()));
     Files files{folder, {}};
     LogCapture log;
 
@@ -23,11 +24,12 @@ struct PictureFiles : testing::Test {
         IMG_SavePNG(standInPicture({100, 80}, name).get(), (folder / (name + ".png")).string().c_str());
     }
     static std::string frame(const std::string& name, const std::string& place) {
-        return "<key>" + name + "</key><dict><key>frame</key><string>" + place + "</string><key>offset</key>"
+        return "<key>" + name + "</key><dict><key>frame</key><string>" + place +
+               "</string><key>offset</key>"
                "<string>{2,-3}</string><key>sourceSize</key><string>{40,50}</string></dict>";
     }
 };
-}    // namespace
+}  // namespace
 
 TEST_F(PictureFiles, GiveFramesWithTheRoomAroundThem) {
     sheet("sheet", frame("a", "{{10,20},{30,40}}"));
@@ -44,7 +46,7 @@ TEST_F(PictureFiles, LeaveTheMemoryWithTheirLastUser) {
     sheet("sheet", frame("a", "{{10,20},{30,40}}"));
     files.writeWhole("res/frames.json", R"({"a": "sheet"})");
     Pictures pictures(files);
-    Picture shown = pictures.find("a");    // its sheet is found through the list of all frames
+    Picture shown = pictures.find("a");  // its sheet is found through the list of all frames
     const std::weak_ptr<const Texture> texture = shown.texture;
     EXPECT_FALSE(texture.expired());
     shown = {};
@@ -64,7 +66,7 @@ TEST_F(PictureFiles, ThatAreMissingOrDamagedGiveStandIns) {
     EXPECT_FALSE(pictures.find("words"));
     EXPECT_FALSE(pictures.sheet("broken"));
     EXPECT_FALSE(pictures.sheet("missing"));
-    EXPECT_TRUE(pictures.find("broken.png"));    // a shape in place of its content
+    EXPECT_TRUE(pictures.find("broken.png"));  // a shape in place of its content
     EXPECT_EQ(pictures.get("gone.png", {30, 20}).size, (Size{30, 20}));
     EXPECT_EQ(pictures.get("gone.png", {30, 20}).texture, pictures.get("gone.png").texture);
     EXPECT_EQ(log.count("gone.png"), 1);

@@ -3,7 +3,7 @@
 TEST_F(Canvas, ShowsEachPictureInItsPlace) {
     add(plain(red), {0, 0}, {100, 100});
     Sprite& middle = add(plain(green), {50, 0}, {100, 100});
-    add(plain(blue, 1500), {1180, 620}, {100, 100});    // as large as a sheet: on another page
+    add(plain(blue, 1500), {1180, 620}, {100, 100});  // as large as a sheet: on another page
     draw();
     EXPECT_EQ(at({10, 10}), red);
     EXPECT_EQ(at({60, 10}), green);
@@ -12,7 +12,7 @@ TEST_F(Canvas, ShowsEachPictureInItsPlace) {
     EXPECT_EQ(at({500, 300}), black);
 
     middle.setClipping(true);
-    middle.add(std::make_shared<Sprite>(plain(blue)), -1).setSize({400, 400});    // behind it, and no larger than it
+    middle.add(std::make_shared<Sprite>(plain(blue)), -1).setSize({400, 400});  // behind it, and no larger than it
     middle.setGlobalDepth(-1);
     draw();
     EXPECT_EQ(at({60, 10}), red);
@@ -20,7 +20,7 @@ TEST_F(Canvas, ShowsEachPictureInItsPlace) {
     EXPECT_EQ(at({160, 10}), black);
     stage.scene()->make<ColorBox>(Size{20, 20}, Color{0, 0, 0, 128}).setPosition({10, 10});
     draw();
-    EXPECT_NEAR(at({10, 10}) & 0xff, 127, 2);    // the red one shines through
+    EXPECT_NEAR(at({10, 10}) & 0xff, 127, 2);  // the red one shines through
     middle.showGray(true);
     draw();
     EXPECT_EQ(at({120, 10}) & 0xff, at({120, 10}) >> 8 & 0xff);
@@ -48,7 +48,7 @@ TEST_F(Canvas, ShowsWhatIsWrittenLater) {
     const std::vector<std::uint32_t> pixels(32 * 32, green);
     std::const_pointer_cast<Texture>(picture.texture)->write(0, 0, 32, 32, pixels.data());
     draw();
-    EXPECT_EQ(at({10, 110}), green);    // its upper left
+    EXPECT_EQ(at({10, 110}), green);  // its upper left
     EXPECT_EQ(at({110, 110}), red);
     renderer->forgetTextures();
     draw();

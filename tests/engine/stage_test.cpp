@@ -22,7 +22,7 @@ FrameStatistics drawn(Stage& stage) {
     renderer.end();
     return renderer.statistics();
 }
-}    // namespace
+}  // namespace
 
 TEST(Stage, ChangesScenesThroughBlack) {
     Stage stage;
@@ -60,7 +60,7 @@ TEST(Node, KnowsItsPlaceThroughAllThatMovesAboveIt) {
     middle.setSize({100, 50});
     leaf.setPosition({100, 0});
     EXPECT_EQ(leaf.toWorld({}), (Vec2{50, -25}));
-    middle.setRotation(90);    // clockwise: to the right becomes down
+    middle.setRotation(90);  // clockwise: to the right becomes down
     middle.setScale(2);
     middle.setPosition({10, 10});
     const Vec2 place = leaf.toWorld({});
@@ -84,10 +84,10 @@ TEST(Renderer, JoinsQuadsOfATextureUnlessTheirOrderShows) {
     add(red, {-500, 0});
     EXPECT_EQ(drawn(stage).quads, 10);
     EXPECT_EQ(drawn(stage).drawCalls, 2);
-    Node& upper = add(blue, {160, 100});    // on a red one, which lies on none
+    Node& upper = add(blue, {160, 100});  // on a red one, which lies on none
     add(red, {165, 100});
     EXPECT_EQ(drawn(stage).drawCalls, 4);
-    upper.setClipping(true);                // holds all that it clips: no call of its own
+    upper.setClipping(true);  // holds all that it clips: no call of its own
     EXPECT_EQ(drawn(stage).drawCalls, 4);
     upper.showGray(true);
     EXPECT_EQ(drawn(stage).drawCalls, 4);

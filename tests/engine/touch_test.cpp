@@ -30,7 +30,7 @@ struct Fingers : testing::Test {
     }
     std::string taken() { return std::exchange(log, ""); }
 };
-}    // namespace
+}  // namespace
 
 TEST_F(Fingers, GoToTheFrontMostThatTakesThem) {
     taker("map", {}, {1280, 720});
