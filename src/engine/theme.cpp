@@ -51,7 +51,7 @@ Theme::Theme(std::string_view text) : Theme() {
         const json all = json::parse(text, nullptr, true, true);
         for (const auto& [name, value] : all.at("colors").items()) colors_[name] = mustBeColor(value);
         for (const auto& [name, value] : all.at("boxes").items()) boxes_[name] = readBox(value);
-        for (const auto& [name, value] : all.at("icons").items()) icons_[name] = value.get<std::string>();
+        icons_ = all.at("icons").get<std::set<std::string, std::less<>>>();
         for (const auto& [name, value] : all.at("fonts").items()) fonts_[name] = value.get<std::vector<std::string>>();
         *styles_ = all.at("styles");
     } catch (const json::exception& error) {
@@ -70,8 +70,7 @@ const BoxLook* Theme::box(std::string_view name) const {
 }
 
 std::string Theme::picture(std::string_view iconOrFile) const {
-    const auto found = icons_.find(iconOrFile);
-    return found == icons_.end() ? std::string(iconOrFile) : found->second;
+    return isIcon(iconOrFile) ? "icon_" + std::string(iconOrFile) + ".png" : std::string(iconOrFile);
 }
 
 bool Theme::isIcon(std::string_view name) const { return icons_.contains(name); }

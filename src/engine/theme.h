@@ -4,6 +4,7 @@
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -38,7 +39,7 @@ public:
 private:
     std::map<std::string, Color, std::less<>> colors_;
     std::map<std::string, BoxLook, std::less<>> boxes_;
-    std::map<std::string, std::string, std::less<>> icons_;
+    std::set<std::string, std::less<>> icons_;
     std::map<std::string, std::vector<std::string>> fonts_;
     std::unique_ptr<nlohmann::json> styles_;
 };
