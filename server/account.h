@@ -34,8 +34,6 @@ struct Account {
     std::vector<p_guide_step> guides;     // the optional ones
 
     Village village;                      // worked out up to its serverTick
-    std::vector<p_hero> heroes;
-    std::vector<p_equip> equips;          // those in the bag; heroes hold what they wear
 
     Build_Edit_Model layouts{.activeVillage = 1};    // those not in use
     SignMgr sign{.is_today_sign = false};
@@ -63,8 +61,6 @@ struct Account {
         field("guideStep", self.guideStep);
         field("guides", self.guides);
         field("village", self.village);
-        field("heroes", self.heroes);
-        field("equips", self.equips);
         field("layouts", self.layouts);
         field("sign", self.sign);
         field("missions", self.missions);

@@ -38,6 +38,8 @@ void eachOf(const Village*, auto& self, auto&& field) {
     field("serverTick", self.serverTick);
     field("gem", self.gem);
     field("items", self.items);
+    field("heroes", self.heroes);
+    field("equips", self.equips);
     field("buildings", self.buildModel.buildList);
     field("tombstones", self.buildModel.tombList);
     field("nextBuildServerId", self.buildModel.nextBuildServerId);
@@ -64,7 +66,7 @@ template <class T> Json save(const std::vector<T>& values) {
     for (const T& value : values) list.push_back(save(value));
     return list;
 }
-template <class T> Json save(const std::map<int, T>& values) {
+template <class Key, class T> Json save(const std::map<Key, T>& values) {
     Json list = Json::object();
     for (const auto& [key, value] : values) list[std::to_string(key)] = save(value);
     return list;
@@ -84,8 +86,8 @@ template <class T> void load(const Json& json, std::vector<T>& values) {
     values.clear();
     for (const Json& item : json) load(item, values.emplace_back());
 }
-template <class T> void load(const Json& json, std::map<int, T>& values) {
-    for (const auto& [key, item] : json.items()) load(item, values[std::stoi(key)]);
+template <class Key, class T> void load(const Json& json, std::map<Key, T>& values) {
+    for (const auto& [key, item] : json.items()) load(item, values[static_cast<Key>(std::stoll(key))]);
 }
 template <HasFields T> void load(const Json& json, T& value) {
     eachOf(static_cast<const T*>(nullptr), value, [&](const char* name, auto& field) {

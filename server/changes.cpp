@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "hero/equipment.h"
+#include "hero/hero_store.h"
 #include "messages/goods.h"
+#include "messages/hero.h"
 
 namespace {
 // The keys of "role_attr_change", 1 to 7 and 13 to 16.
@@ -25,15 +28,27 @@ s2c_role_attr_change changedAttributes(const Account& now, const Account& before
 
 s2c_goods_update changedItems(const Village& now, const Village& before) {
     s2c_goods_update change;
+    for (const auto& [id, piece] : now.equips)
+        if (const p_equip* old = GetEquip(before.equips, id); !old || *old != piece) change.equip_lst.push_back(piece);
     for (const auto& [item, count] : now.items)
-        if (count != itemCount(before, item)) change.goods_lst.push_back({item, count});
+        if (count != GetItemNum(before.items, item)) change.goods_lst.push_back({item, count});
     for (const auto& [item, count] : before.items)
         if (!now.items.contains(item)) change.goods_lst.push_back({item, 0});
+    return change;
+}
+
+s2c_hero_update changedHeroes(const Village& now, const Village& before) {
+    s2c_hero_update change;
+    for (const auto& [id, hero] : now.heroes) {
+        const Hero* old = GetHeroData(before, id);
+        if (p_hero record = recordOf(now, hero); !old || record != recordOf(before, *old)) change.hero_lst.push_back(std::move(record));
+    }
     return change;
 }
 }
 
 void tellChanges(Session& session, const Account& now, const Account& before) {
     if (const auto change = changedAttributes(now, before); !change.kvs.empty()) session.push(change);
-    if (const auto change = changedItems(now.village, before.village); !change.goods_lst.empty()) session.push(change);
+    if (const auto change = changedItems(now.village, before.village); !change.goods_lst.empty() || !change.equip_lst.empty()) session.push(change);
+    if (const auto change = changedHeroes(now.village, before.village); !change.hero_lst.empty()) session.push(change);
 }

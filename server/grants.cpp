@@ -3,18 +3,15 @@
 #include <algorithm>
 
 #include "config/tables.h"
+#include "hero/equipment.h"
 
 namespace {
 
 constexpr int playerExperience = 5, honour = 9, lastMoney = 9;
-constexpr int firstPiece = 4000, lastPiece = 6000;
 
-void gainPiece(Account& account, const EquipRow& row) {
-    std::int64_t id = 0;
-    for (const auto& piece : account.equips) id = std::max(id, piece.id);
-    for (const auto& hero : account.heroes)
-        for (const auto& piece : hero.equips) id = std::max(id, piece.id);
-    account.equips.push_back({.id = id + 1, .type_id = row.id, .type = row.type, .color = row.color, .level = row.min_level});
+void gainPiece(EquipMgr& equips, const EquipRow& row) {
+    const std::int64_t id = equips.empty() ? 1 : equips.rbegin()->first + 1;
+    equips[id] = {.id = id, .type_id = row.id, .type = row.type, .color = row.color, .level = row.min_level};
 }
 
 void gainOne(Account& account, int item, int count) {
@@ -22,9 +19,9 @@ void gainOne(Account& account, int item, int count) {
     if (item == playerExperience) return gainExperience(account, count);
     if (item == honour) account.honor += count;
     if (item <= lastMoney) return;
-    const EquipRow* row = item >= firstPiece && item <= lastPiece ? g_CSVHashConfig.equip.find(item) : nullptr;
-    if (!row) account.village.items[item] += count;
-    for (int i = 0; row && i < count; ++i) gainPiece(account, *row);
+    const EquipRow* row = isPiece(item) ? g_CSVHashConfig.equip.find(item) : nullptr;
+    if (!row) AddItemByID(account.village.items, item, count);
+    for (int i = 0; row && i < count; ++i) gainPiece(account.village.equips, *row);
 }
 
 }  // namespace

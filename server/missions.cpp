@@ -22,12 +22,14 @@ int buildingLevel(const Account& account, int type) {
 }
 
 int heroProgress(const Account& account, int what) {
-    return greatest(account.heroes, [&](const p_hero& hero) { return what == 1 ? hero.level : what == 2 ? hero.color : hero.grade; });
+    return greatest(account.village.heroes, [&](const auto& entry) {
+        const Hero& hero = entry.second;
+        return what == 1 ? hero.level : what == 2 ? hero.color : hero.grade;
+    });
 }
 
 int pieceProgress(const Account& account, int what) {
-    const auto value = [&](const p_equip& piece) { return what == 1 ? piece.grade : piece.color; };
-    return std::max(greatest(account.equips, value), greatest(account.heroes, [&](const p_hero& hero) { return greatest(hero.equips, value); }));
+    return greatest(account.village.equips, [&](const auto& entry) { return what == 1 ? entry.second.grade : entry.second.color; });
 }
 
 // What the account has reached of a mission's goal. Trainings, raids and expeditions are counted where they happen.

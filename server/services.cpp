@@ -2,6 +2,8 @@
 
 #include "server/army.h"
 #include "server/buildings.h"
+#include "server/equipment.h"
+#include "server/heroes.h"
 #include "server/identity.h"
 #include "server/layouts.h"
 #include "server/missions.h"
@@ -9,6 +11,8 @@
 
 void registerServices(Desk& desk) {
     serveIdentity(desk);
+    serveHeroes(desk);
+    serveEquipment(desk);
     serveSignIn(desk);
     serveMissions(desk);
     serveLayouts(desk);

@@ -35,5 +35,5 @@ void furnish(Account& account, std::int64_t now) {
     for (const Cost gain : {Cost{GOLD, startGold}, {WATER, startWater}, {OIL, startOil}, {GEM, startGems}}) allocResourse(village, gain);
     for (const auto& [type, count] : startTroops) addTroops(village.armyCampMgr.troopList, type, count, 1);
     addMission(account.missions, firstMission);
-    account.heroes.push_back({.id = 1, .type_id = startHero, .color = 1, .level = 1, .full_hp = true});
+    village.heroes[1] = {.id = 1, .type_id = startHero};
 }

@@ -36,6 +36,7 @@ enum ErrorCode {
     ERROR_SHIELD = 23,
     ERROR_CLOSED = 24,                      // activity, war or shop
     ERROR_CODE = 25,                        // gift code
+    ERROR_FAILED = 26,                      // an attempt that chance has decided; its price is gone
     ERROR_LOGIN_QUEUE = 114,                // no refusal: the login waits its turn
     ERROR_OTHER = 999,                      // the text for every code without one
 };

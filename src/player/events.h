@@ -26,7 +26,8 @@ enum class Topic {
     ClanTroops,    // in the clan castle
     Conquest,
     Friends,
-    Heroes,
+    Heroes,        // growth, halls, health, a proposed split
+    Equips,
     Items,
     Wheel,
 };
@@ -64,6 +65,14 @@ struct GuardHeroChanged {
     std::int64_t heroId = 0;        // 0: nobody guards the hall any more
 };
 
+struct HeroEvolved {
+    std::int64_t heroId = 0;
+};
+struct StarTried {                  // an attempt to raise a hero's stars
+    std::int64_t heroId = 0;
+    int outcome = 0;                // 1 a star by luck, 2 a star by full progress, else progress only
+};
+
 struct AttributesChanged {          // by the server; old and new values by ROLE_ATTR_KEY
     std::map<int, std::pair<int, int>> values;
 };
@@ -93,7 +102,7 @@ struct Bought {                     // the missing resource is there: what lacke
 struct LayoutsArrived {};
 
 using Event = std::variant<Changed, LevelRose, BuildingAdded, BuildingGone, BuildingsReset, SoldiersArrive, SoldiersLeave, ResearchDone,
-                           GuardHeroChanged, AttributesChanged, PlayerLevelRose, Gained, GiftOpened, Notice, Broadcast, WheelStopped,
+                           GuardHeroChanged, HeroEvolved, StarTried, AttributesChanged, PlayerLevelRose, Gained, GiftOpened, Notice, Broadcast, WheelStopped,
                            Bought, LayoutsArrived>;
 
 // Listens to one kind: on<LevelRose>(event, [&](const LevelRose& rose) { ... });

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/clock.h"
+#include "core/lifetime.h"
 #include "core/signal.h"
 #include "messages/role.h"
 #include "player/events.h"
@@ -67,6 +68,7 @@ public:
     Build_Edit_Model buildEditModel;
 
     double clockAtTick = 0;                        // steady seconds at which serverTick held
+    Lifetime life;
 };
 
 void changed(Player& player, auto... topics) { (player.events(Changed{topics}), ...); }

@@ -1,3 +1,5 @@
+#include "hero/equip_requests.h"
+#include "hero/hero_requests.h"
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/activities.h"
@@ -29,4 +31,6 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     registerSignHandlers(handlers, player);
     registerMissionHandlers(handlers, player);
     registerActivityHandlers(handlers, player);
+    registerHeroHandlers(handlers, player);
+    registerEquipHandlers(handlers, player);
 }

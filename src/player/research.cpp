@@ -84,7 +84,7 @@ Missing canUpgradeTech(const Village& village, int type) {
     if (top) return {Missing::TopLevel};
     if (!row) return {Missing::Unknown};
     const auto [item, count] = row->cost_item;
-    const int owned = itemCount(village, item);
+    const int owned = GetItemNum(village.items, item);
     if (owned < count) return {Missing::Item, item, count - owned};
     return checkResourseEnough(village, {row->cost_type, row->cost_value});
 }

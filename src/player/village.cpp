@@ -44,8 +44,3 @@ void resetPlayerResourse(Village& village) {
     village.water = water;
     village.oil = oil;
 }
-
-int itemCount(const Village& village, int item) {
-    const auto found = village.items.find(item);
-    return found == village.items.end() ? 0 : found->second;
-}

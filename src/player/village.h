@@ -2,6 +2,8 @@
 
 #include "common/missing.h"
 #include "common/speedup_price.h"
+#include "hero/hero.h"
+#include "hero/items.h"
 #include "player/army.h"
 #include "player/boosts.h"
 #include "player/building.h"
@@ -13,7 +15,9 @@ struct Village {
     std::int64_t serverTick = 0;          // server time in seconds
     int gold = 0, water = 0, oil = 0;     // the sum of what lies in the town hall and the storages
     int gem = 0;
-    std::map<int, int> items;             // by item id; none at 0
+    GoodsMgr items;
+    HeroDataMgr heroes;
+    EquipMgr equips;
     OpenActivities activeOpenState;
 
     Build_Model buildModel;
@@ -31,5 +35,3 @@ Missing checkResourseEnough(const Village& village, Cost cost);
 void costResourse(Village& village, Cost cost);      // gems too
 void allocResourse(Village& village, Cost gain);     // what the storages can't hold is lost
 void resetPlayerResourse(Village& village);
-
-int itemCount(const Village& village, int item);

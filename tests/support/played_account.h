@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "hero/equip_requests.h"
+#include "hero/hero_requests.h"
+#include "hero/hero_store.h"
 #include "messages/account.h"
 #include "messages/base.h"
 #include "net/net_mgr.h"
@@ -21,13 +24,18 @@ public:
         registerPlayerHandlers(net.handlers, player);
         net.handlers.on<s2c_account_connect>([this](const auto& reply) { net.SendMsg(c2s_account_login{device = reply.account}); });
         net.handlers.on<s2c_account_login>([this](const auto& reply) { setSystemTime(player, reply.tick); });
-        net.handlers.on<s2c_role_info>([this](const auto& info) { recvPlayerInfo(player, info); });
+        net.handlers.on<s2c_role_info>([this](const auto& info) {
+            recvPlayerInfo(player, info);
+            request_fetch_heros(player);
+            request_equip_fetch(player);
+            request_goods_fetch(player);
+        });
         net.handlers.on<s2c_message_err>([this](const auto& error) { refusals.push_back(error.type); });
     }
 
     void logIn(const std::string& as = "") {
         net.SendMsg(c2s_account_connect{.agent = "game_agent_local", .tick = 123, .version = 234, .sign = "4271", .account = as});
-        for (int i = 0; i < 3; ++i) exchange();
+        for (int i = 0; i < 4; ++i) exchange();
     }
     void exchange() {
         server_.step();
@@ -57,6 +65,13 @@ public:
 inline void expectSame(const Village& client, const Village& server) {
     EXPECT_EQ(client.serverTick, server.serverTick);
     for (const int resource : {GOLD, WATER, OIL, GEM}) EXPECT_EQ(held(client, resource), held(server, resource)) << resourceName(resource);
+    EXPECT_EQ(client.items, server.items);
+    EXPECT_EQ(client.equips, server.equips);
+    EXPECT_EQ(client.heroes.size(), server.heroes.size());
+    for (const auto& [id, hero] : server.heroes) {
+        const Hero* ours = GetHeroData(client, id);
+        EXPECT_EQ(ours ? recordOf(client, *ours) : p_hero{}, recordOf(server, hero)) << "hero " << id;
+    }
     EXPECT_EQ(client.buildModel.nextBuildServerId, server.buildModel.nextBuildServerId);
     EXPECT_EQ(client.buildModel.buildList.size(), server.buildModel.buildList.size());
     for (const auto& [id, theirs] : server.buildModel.buildList) {

@@ -1,0 +1,120 @@
+#include "hero/hero_requests.h"
+
+#include "hero/hero_store.h"
+#include "messages/hero.h"
+#include "net/handlers.h"
+#include "net/requests.h"
+#include "player/player.h"
+
+namespace {
+
+// Asks for a step of growth, if the hero may take it.
+template <class Request> Missing ask(Player& player, EnumHeroDevelopType step, Request request, int feed = FEED_NORMAL) {
+    const Hero* hero = GetHeroData(player, request.hero_id);
+    const Missing missing = hero ? canDevelop(player, *hero, step, feed) : Missing{Missing::Unknown};
+    if (!missing) player.requests.request(std::move(request));
+    return missing;
+}
+
+}  // namespace
+
+void request_fetch_heros(Player& player) { player.requests.request(c2s_fetch_heros{}); }
+
+Missing request_hero_promote(Player& player, std::int64_t hero) { return ask(player, EDT_Evolution, c2s_hero_promote{hero}); }
+
+Missing request_hero_promote_star(Player& player, std::int64_t hero) { return ask(player, EDT_StarUp, c2s_hero_promote_star{hero}); }
+
+Missing request_hero_promote_potential(Player& player, std::int64_t hero, int feed) {
+    return ask(player, EDT_AptitudeAdd, c2s_hero_promote_potential{hero, feed}, feed);
+}
+
+Missing request_hero_wash_potential(Player& player, std::int64_t hero) { return ask(player, EDT_AptitudeRnd, c2s_hero_wash_potential{hero}); }
+
+// The reply names no figures, so those that the player has seen are kept for it. While another split is on its way, the
+// server would take that one.
+Missing request_hero_save_potential(Player& player, std::int64_t id) {
+    const Hero* hero = GetHeroData(player, id);
+    if (!hero) return {Missing::Unknown};
+    if (const Missing missing = canDevelop(player, *hero, EDT_AptitudeSave)) return missing;
+    if (player.requests.isPending("hero_wash_potential")) return {Missing::Busy};
+    player.requests.request(c2s_hero_save_potential{id}).then(player.life, [&player, id, split = *hero->proposal](const auto&) {
+        if (Hero* developed = GetHeroData(player, id)) takeSplit(*developed, split);
+        changed(player, Topic::Heroes);
+    });
+    return {};
+}
+
+void request_hero_guard(Player& player, std::int64_t hero, int hall) { player.requests.request(c2s_hero_guard{hero, hall}); }
+
+void request_hero_heal(Player& player, std::int64_t hero) { player.requests.request(c2s_hero_heal{hero}); }
+
+namespace {
+
+void receive_fetch_heros(Player& player, const s2c_fetch_heros& reply) {
+    for (const p_hero& record : reply.hero_lst)
+        if (AddHeroData(player, record) && record.build_idx > 0) setDefendHero(player, record.build_idx, record.id);
+    changed(player, Topic::Heroes, Topic::Equips);
+}
+
+void receive_hero_update(Player& player, const s2c_hero_update& push) {
+    for (const p_hero& record : push.hero_lst) {
+        const bool known = GetHeroData(player, record.id);
+        if (!AddHeroData(player, record) || known) continue;
+        player.heroes[record.id].isNew = true;
+        if (record.build_idx > 0) setDefendHero(player, record.build_idx, record.id);
+    }
+    changed(player, Topic::Heroes, Topic::Equips);
+}
+
+void receive_hero_promote(Player& player, const s2c_hero_promote& reply) {
+    if (Hero* hero = GetHeroData(player, reply.hero_id)) evolve(*hero);
+    changed(player, Topic::Heroes);
+    player.events(HeroEvolved{reply.hero_id});
+}
+
+void receive_hero_promote_star(Player& player, Hero& hero, const s2c_hero_promote_star& reply) {
+    hero.grade = reply.star;
+    hero.star_exp = reply.exp;
+    player.events(StarTried{hero.id, reply.succ});
+}
+
+void receive_hero_promote_potential(Player&, Hero& hero, const s2c_hero_promote_potential& reply) { hero.potentials.total = reply.potential_total; }
+
+void receive_hero_wash_potential(Player&, Hero& hero, const s2c_hero_wash_potential& reply) {
+    hero.proposal = {hero.potentials.total, reply.potential_damage, reply.potential_hp, reply.potential_speed};
+}
+
+// The hero who guarded the hall before takes over the place that this one leaves, if there is one.
+void receive_hero_guard(Player& player, const s2c_hero_guard& reply) {
+    Hero* last = GetHeroData(player, reply.last_hero_id);
+    if (Hero* hero = GetHeroData(player, reply.hero_id)) hero->build_idx = reply.build_idx;
+    if (last) last->build_idx = reply.last_build_idx;
+    if (reply.last_build_idx > 0) setDefendHero(player, reply.last_build_idx, last ? last->id : 0);
+    if (reply.build_idx > 0) setDefendHero(player, reply.build_idx, reply.hero_id);
+    changed(player, Topic::Heroes);
+}
+
+void receive_hero_heal(Player&, Hero& hero, const s2c_hero_heal&) { hero.full_hp = true; }
+
+// Registers what is done with a reply about one hero; about an unknown one nothing is done.
+template <class Reply> void onHero(Handlers& handlers, Player& player, void (*receive)(Player&, Hero&, const Reply&)) {
+    handlers.on<Reply>([&player, receive](const Reply& reply) {
+        Hero* hero = GetHeroData(player, reply.hero_id);
+        if (!hero) return;
+        receive(player, *hero, reply);
+        changed(player, Topic::Heroes);
+    });
+}
+
+}  // namespace
+
+void registerHeroHandlers(Handlers& handlers, Player& player) {
+    handlers.on<s2c_fetch_heros>([&](const auto& reply) { receive_fetch_heros(player, reply); });
+    handlers.on<s2c_hero_update>([&](const auto& push) { receive_hero_update(player, push); });
+    handlers.on<s2c_hero_promote>([&](const auto& reply) { receive_hero_promote(player, reply); });
+    handlers.on<s2c_hero_guard>([&](const auto& reply) { receive_hero_guard(player, reply); });
+    onHero(handlers, player, receive_hero_promote_star);
+    onHero(handlers, player, receive_hero_promote_potential);
+    onHero(handlers, player, receive_hero_wash_potential);
+    onHero(handlers, player, receive_hero_heal);
+}

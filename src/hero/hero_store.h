@@ -1,0 +1,13 @@
+#pragma once
+
+#include "hero/hero.h"
+
+struct Village;
+
+// Heroes as messages carry them: one record with all that the hero wears.
+bool AddHeroData(Village& village, const p_hero& record);      // adds him or brings him up to date; false for a record without id
+p_hero recordOf(const Village& village, const Hero& hero);
+
+const Hero* GetHeroData(const Village& village, std::int64_t hero);
+Hero* GetHeroData(Village& village, std::int64_t hero);
+int GetCanActiveHeroCount(const HeroDataMgr& heroes);          // won and not looked at yet
