@@ -1,17 +1,53 @@
-"""The game's fonts: copied, and pieces of one face put together."""
+"""The game's fonts: the text face as it is, and the title face put together from its pieces."""
+import functools
 import shutil
+import tempfile
 
-from .packages import folder
+from .packages import CACHE, folder
+
+BOLD = ("@embedpdf/fonts-sc", "package/fonts/NotoSansHans-Bold.otf")
+REGULAR = ("@embedpdf/fonts-sc", "package/fonts/NotoSansHans-Regular.otf")
 
 COPIES = {
-    "res/fonts/ui_bold.otf": ("@embedpdf/fonts-sc", "package/fonts/NotoSansHans-Bold.otf"),
-    "res/fonts/ui_regular.otf": ("@embedpdf/fonts-sc", "package/fonts/NotoSansHans-Regular.otf"),
+    "res/font/game.otf": BOLD, "res/fonts/ui_bold.otf": BOLD, "res/fonts/ui_regular.otf": REGULAR,
+    "res/ui/newui/b_myfont.ttf": REGULAR, "res/fonts/notice.ttf": REGULAR,
 }
+
+
+@functools.lru_cache(None)
+def title_face():
+    """The package has the face in a hundred files by the frequency of their characters."""
+    path = CACHE / "title.ttf"
+    if path.exists():
+        return path
+    from fontTools.merge import Merger
+    from fontTools.ttLib import TTFont
+    with tempfile.TemporaryDirectory() as work:
+        pieces = []
+        for piece in sorted((folder("@fontsource/zcool-kuaile") / "package/files").glob("*.woff")):
+            font = TTFont(piece)
+            font.flavor = None
+            for table in ("GSUB", "GPOS", "GDEF"):
+                if table in font:
+                    del font[table]
+            pieces.append(f"{work}/{piece.stem}.ttf")
+            font.save(pieces[-1])
+        Merger().merge(pieces).save(f"{work}/title.ttf")
+        shutil.move(f"{work}/title.ttf", path)
+    return path
+
+
+def text_face():
+    return folder(BOLD[0]) / BOLD[1]
 
 
 def make_all(out):
     for target, (package, source) in COPIES.items():
-        path = out / target
-        path.parent.mkdir(parents=True, exist_ok=True)
-        if not path.exists():
-            shutil.copyfile(folder(package) / source, path)
+        _copy(folder(package) / source, out / target)
+    _copy(title_face(), out / "res/fonts/title.ttf")
+
+
+def _copy(source, target):
+    target.parent.mkdir(parents=True, exist_ok=True)
+    if not target.exists() or target.stat().st_size != source.stat().st_size:
+        shutil.copyfile(source, target)

@@ -33,7 +33,7 @@ def tool_version(*modules):
 def _modules_for(made_of):
     """Which parts of the tool a line depends on, so that a change there makes only these pictures anew."""
     names = ["picture"]
-    for word, module in (("plate:", "plates"), ("solid:", "solids"), ("solid:", "models"), ("scenery:", "scenery")):
+    for word, module in (("plate:", "plates"), ("solid:", "solids"), ("solid:", "models"), ("scenery:", "scenery"), ("effect:", "effects")):
         if word in made_of:
             names.append(module)
     return names

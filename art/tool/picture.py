@@ -111,6 +111,16 @@ def f_fit(p, value):
     return centred(canvas)
 
 
+def f_icon(p, value):
+    """A square icon of SIZE px with a thin dark line and a little shadow, so that it reads on any ground."""
+    size = int(value)
+    p = f_fit(p, str(round(size * 0.88)))
+    p = f_outline(p, f"{max(1, size // 64)}:#2a180c")
+    p = f_shadow(p, f"0,{max(1, size // 40)},{size / 60:.1f}")
+    left, top = (p.image.width - size) // 2, (p.image.height - size) // 2
+    return centred(p.image.crop((left, top, left + size, top + size)))
+
+
 def f_at(p, value):
     """Moves the picture by pixels, y up."""
     x, y = _numbers(value)

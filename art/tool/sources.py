@@ -1,17 +1,20 @@
 """Where pictures come from: "kind:argument" at the start of a layer in a recipe."""
 import functools
 import glob
+import io
 import json
-import os
 import re
 import subprocess
 
-from PIL import Image
+import numpy as np
+from PIL import Image, ImageDraw, ImageFilter, ImageFont
 
+from .effects import effect
+from .fonts import text_face, title_face
 from .packages import folder
 from .picture import FILTERS, Picture, centred, load, rgb, stacked, standing, trimmed
 from .models import solid
-from .plates import plate
+from .plates import plate, reduce
 from .scenery import scenery
 
 FACINGS = 8
@@ -193,6 +196,7 @@ RELIEF = {                                               # light, middle, dark, 
     "red": ("#ffc2a8", "#dd4530", "#8a1a12", "#360806"), "blue": ("#d6f0ff", "#4a9be8", "#1c4f9a", "#081f42"),
     "green": ("#e4ffc0", "#6cc23a", "#2f7a18", "#0f3006"), "purple": ("#f2d8ff", "#a864e0", "#5a2596", "#240a42"),
     "white": ("#ffffff", "#f3ead6", "#cdbb98", "#3a2a18"), "dark": ("#8a6a48", "#5a3c22", "#3a2412", "#140a04"),
+    "black": ("#8a93a4", "#4a5260", "#252a34", "#0c0e12"), "teal": ("#d8fff4", "#3fb8a4", "#17665a", "#06302a"),
     "orange": ("#ffe6b8", "#f28a2a", "#a8480c", "#3d1a04"), "ice": ("#ffffff", "#9fdcf5", "#3f93c0", "#0c3550"),
 }
 
@@ -213,8 +217,45 @@ def symbol(argument, relief="gold", size="128"):
       <g fill="{dark}" transform="translate(0 5)">{body}</g>
       <g fill="url(#g)">{body}</g></svg>'''
     png = subprocess.run(["rsvg-convert", "-w", size, "-h", size], input=svg.encode(), capture_output=True, check=True).stdout
-    import io
     return [centred(Image.open(io.BytesIO(png)).convert("RGBA"))]
+
+
+EMBLEMS = [("red", "lion"), ("blue", "eagle-emblem"), ("green", "oak-leaf"), ("purple", "dragon-head"), ("gold", "sun"), ("dark", "wolf-head"),
+           ("teal", "sea-dragon"), ("white", "fleur-de-lys"), ("red", "crossed-swords"), ("blue", "anchor"), ("green", "stag-head"), ("purple", "moon"),
+           ("orange", "flame"), ("black", "crown"), ("ice", "snowflake-1"), ("gold", "horse-head"), ("red", "bull-horns"), ("blue", "castle"),
+           ("green", "clover"), ("purple", "raven"), ("teal", "turtle"), ("dark", "bear-head"), ("white", "rose"), ("black", "lightning-trio")]
+
+
+def emblem(argument, size="128"):
+    """emblem:1 to emblem:24, a shield in a colour with its sign."""
+    ground, sign = EMBLEMS[int(argument) - 1]
+    shield = symbol("shield", ground, size)[0]
+    light = "dark" if ground in ("white", "gold", "ice") else "gold" if ground != "orange" else "white"
+    badge = symbol(sign, light, str(int(int(size) * 0.56)))[0]
+    return [stacked([shield, Picture(badge.image, badge.x, badge.y + int(size) * 0.03)])]
+
+
+def lettering(argument, size="64", face="title", fill="gold", line="#3a1a08", width="0.09"):
+    """text:黑铁王国 size=120 fill=gold: words as raised letters; fill is a relief of the symbols above."""
+    light, middle, dark, _ = (np.array(rgb(c), float) for c in RELIEF[fill])
+    size, scale = int(size), 2
+    font = ImageFont.truetype(str(title_face() if face == "title" else text_face()), size * scale)
+    stroke = max(1, round(size * scale * float(width)))
+    words = argument.replace("_", " ")
+    left, top, right, bottom = font.getbbox(words, stroke_width=stroke)
+    box, at = (right - left + 8, bottom - top + 8), (4 - left, 4 - top)
+    shape, around = Image.new("L", box), Image.new("L", box)
+    ImageDraw.Draw(shape).text(at, words, font=font, fill=255)
+    ImageDraw.Draw(around).text(at, words, font=font, fill=255, stroke_width=stroke)
+    inside = np.asarray(shape, float) / 255
+    soft = np.asarray(shape.filter(ImageFilter.GaussianBlur(size * scale * 0.028)), float) / 255
+    raised = (np.roll(soft, -2, 0) - np.roll(soft, 2, 0)) * 2.2               # light on upper edges, shade on lower ones
+    v = np.linspace(0, 1, box[1])[:, None, None]
+    colour = np.where(v < 0.5, light + (middle - light) * v * 2, middle + (dark - middle) * (v - 0.5) * 1.6) + raised[..., None] * 90
+    out = np.zeros((box[1], box[0], 4))
+    out[..., :3] = np.array(rgb(line)) * (1 - inside[..., None]) + colour * inside[..., None]
+    out[..., 3] = np.asarray(around)
+    return [centred(reduce(Image.fromarray(out.clip(0, 255).astype(np.uint8)), scale))]
 
 
 # ---- drawn here ------------------------------------------------------------------------------------------------------------
@@ -233,5 +274,5 @@ def colour(argument, size="8x8"):
 
 SOURCES = {
     "town": town, "image": town_image, "creature": creature, "person": person, "portrait": portrait, "tile": tile,
-    "strip": strip, "emoji": emoji, "symbol": symbol, "plate": drawn_plate, "colour": colour, "solid": solid, "scenery": scenery,
+    "strip": strip, "emoji": emoji, "symbol": symbol, "plate": drawn_plate, "colour": colour, "solid": solid, "scenery": scenery, "text": lettering, "emblem": emblem, "effect": effect,
 }

@@ -192,3 +192,98 @@ def treasure():
             solid.box(-0.18, 0.18, -0.03, 0.03, 0, 0.17, "metal:#e2a832")
             solid.tube(0.16, 0.24, 0.12, 0.02, "coins:#ffc53a", sides=9)
     return draw(solid)
+
+
+def ingots(colour="#59606c", count="3", light="0", size="1"):
+    """Bars of metal on top of each other; with light they glow."""
+    solid = Solid()
+    material = f"glow:{colour}" if light == "1" else f"metal:{colour}"
+    with solid.turned(-14, (0, 0, 0), 0, float(size)):
+        for x, z in ((-0.22, 0), (0.22, 0), (0, 0.21))[:int(count)] if count != "1" else ((0, 0),):
+            _bar(solid, x, z, material)
+    return draw(solid, 0)
+
+
+def _bar(solid, x, z, material):
+    """Narrower above than below."""
+    low, high, long, top = 0.18, 0.12, 0.38, 0.31
+    corners = {(a, b, h): (x + a * (high if h else low), b * (top if h else long), z + (0.19 if h else 0)) for a in (-1, 1) for b in (-1, 1) for h in (0, 1)}
+    for keys in (((1, -1, 0), (1, 1, 0), (1, 1, 1), (1, -1, 1)), ((1, 1, 0), (-1, 1, 0), (-1, 1, 1), (1, 1, 1)),
+                 ((-1, 1, 0), (-1, -1, 0), (-1, -1, 1), (-1, 1, 1)), ((-1, -1, 1), (1, -1, 1), (1, 1, 1), (-1, 1, 1))):
+        points = [corners[k] for k in keys]
+        solid.face(points, [(p[0], p[1] + p[2]) for p in points], material)
+
+
+def coin_heap(size="1"):
+    """Stacks of coins, one coin leaning on them."""
+    solid = Solid()
+    with solid.turned(0, (0, 0, 0), 0, float(size)):
+        for x, y, count in ((-0.3, -0.1, 7), (0.02, -0.3, 9), (0.0, 0.06, 5), (0.32, -0.08, 4), (0.08, 0.36, 3), (-0.28, 0.26, 3)):
+            for k in range(count):
+                with solid.turned(0, (x + 0.012 * (-1) ** k, y + 0.01 * (k % 3), 0.062 * k)):
+                    solid.tube(0, 0.054, 0.165, 0.165, "metal:#e8a424", "metal:#ffcf4a", 20)
+                    solid.tube(0.054, 0.058, 0.11, 0.11, "metal:#d8941c", "metal:#f4bc34", 16)
+        with solid.turned(45, (0.36, 0.34, 0.17), 72):
+            solid.tube(0, 0.05, 0.17, 0.17, "metal:#e8a424", "metal:#ffd65a", 22)
+            solid.tube(0.05, 0.056, 0.11, 0.11, "metal:#d8941c", "metal:#f4bc34", 16)
+    return draw(solid, 0)
+
+
+def cat(facing="7", hat="1", size="1"):
+    """The adviser: an orange cat with a scholar's hat and a scroll."""
+    solid = Solid()
+    fur, pale = "rock:#e8892c", "smooth:#fff0da"
+    with solid.turned(angle_of_facing(int(facing), 8), (0, 0, 0), 0, float(size)):
+        solid.tube(0, 0.5, 0.3, 0.2, "smooth:#3a5f9a", sides=16)
+        solid.tube(0.18, 0.24, 0.29, 0.27, GOLD, sides=16)
+        solid.box(0.24, 0.31, -0.05, 0.05, 0.02, 0.46, "smooth:#f4ead0")
+        solid.ball((0.02, 0, 0.76), 0.31, fur, 18, 0.88)
+        solid.ball((0.2, 0, 0.68), 0.16, pale, 12, 0.75)
+        solid.ball((0.35, 0, 0.73), 0.035, "smooth:#c8506a", 7)
+        for side in (-1, 1):
+            solid.ball((0.265, side * 0.125, 0.81), 0.068, "glow:#8ae04a", 10)
+            solid.ball((0.325, side * 0.122, 0.812), 0.034, "smooth:#10140c", 8)
+            with solid.turned(side * 20, (-0.02, side * 0.2, 0.95)):
+                solid.tube(0, 0.22, 0.11, 0.0, fur, sides=8)
+            for i in (-1, 0, 1):
+                with solid.turned(side * 62, (0.27, side * 0.09, 0.69 + 0.02 * i), 6 * i):
+                    solid.barrel(0, 0.24, 0.007, 0.004, "smooth:#fffaf0", sides=4)
+            with solid.turned(side * 22, (0.16, side * 0.2, 0.4), -34):
+                solid.barrel(0, 0.24, 0.085, 0.075, "smooth:#3a5f9a", sides=9)
+                solid.ball((0.25, 0, 0), 0.085, pale, 9)
+        for i in range(5):
+            with solid.turned(150 + i * 14, (-0.26 - 0.03 * i, 0.06 * i, 0.08 + 0.09 * i), 60):
+                solid.barrel(0, 0.14, 0.06, 0.055, fur if i < 4 else pale, sides=8)
+        if hat == "1":
+            solid.tube(1.0, 1.05, 0.2, 0.18, "smooth:#20242e", sides=14)
+            with solid.turned(45, (-0.02, 0, 1.1)):
+                solid.block(0.24, 0, 0.035, "smooth:#20242e")
+            solid.ball((0.0, 0, 1.15), 0.035, GOLD, 7)
+            with solid.turned(30, (0.2, 0.13, 0.94)):
+                solid.tube(0, 0.17, 0.02, 0.02, GOLD, sides=6)
+    return draw(solid, 0)
+
+
+def chest(open="0"):
+    """Wood with golden bands; open it shows what is in it."""
+    solid = Solid()
+    with solid.turned(10):
+        solid.box(-0.3, 0.3, -0.45, 0.45, 0, 0.36, "planks:#8a4f26", "smooth:#2a1a10")
+        for y in (-0.36, 0.36):
+            solid.box(-0.31, 0.31, y - 0.05, y + 0.05, 0, 0.37, GOLD, "smooth:#2a1a10")
+        lid = (-0.3, 0.36, 68) if open == "1" else (-0.3, 0.36, 0)
+        if open == "1":
+            solid.tube(0.3, 0.5, 0.32, 0.12, "coins:#ffc53a", sides=14)
+            for i, colour in enumerate(("#ff5a7a", "#5ad0ff", "#8aff7a")):
+                solid.crystal((0.12 - 0.1 * i, -0.2 + 0.2 * i, 0.5), 0.06, 0.06, 0.1, f"glow:{colour}")
+        with solid.turned(0, (lid[0], 0, lid[1]), lid[2]):
+            with solid.turned(0, (0.3, 0, 0)):
+                for a in np.linspace(0, 180, 7)[:-1]:
+                    b = a + 30
+                    (xa, za), (xb, zb) = ((0.31 * np.cos(np.radians(t)), 0.22 * np.sin(np.radians(t))) for t in (a, b))
+                    solid.face([(xa, -0.46, za), (xa, 0.46, za), (xb, 0.46, zb), (xb, -0.46, zb)], [(0, 0), (0.9, 0), (0.9, 0.2), (0, 0.2)], "planks:#a0622f")
+                    for y in (-0.36, 0.36):
+                        solid.face([(xa * 1.04, y - 0.05, za * 1.05), (xa * 1.04, y + 0.05, za * 1.05), (xb * 1.04, y + 0.05, zb * 1.05), (xb * 1.04, y - 0.05, zb * 1.05)], [(0, 0)] * 4, GOLD)
+                    solid.face([(0, 0.46, 0), (xb, 0.46, zb), (xa, 0.46, za)], [(0, 0)] * 3, "planks:#8a4f26", [(0, 1, 0)] * 3)
+                solid.box(0.28, 0.36, -0.08, 0.08, -0.1, 0.1, GOLD)
+    return draw(solid, 0)
