@@ -66,11 +66,13 @@ void Figure::complete() {
 
 void Figure::draw(Renderer& renderer) {
     if (!shown_ || shown_->frames.empty()) return;
-    const Picture& picture = shown_->frames[frame_];
     const float scale = art_->plan().scale;
     const Vec2 at = shown_->at(frame_) * scale;
-    const Size size{picture.size.width * scale, picture.size.height * scale};
     const float x = shown_->mirrored ? -at.x : at.x;
-    picture.draw(renderer, world(), {{(this->size().width - size.width) / 2 + x, at.y}, size}, shownColor_,
-                 shown_->mirrored);
+    for (const Picture* picture : {&shown_->under, &shown_->frames[frame_]}) {
+        if (!*picture) continue;
+        const Size size{picture->size.width * scale, picture->size.height * scale};
+        const Rect box{{(this->size().width - size.width) / 2 + x, at.y}, size};
+        picture->draw(renderer, world(), box, shownColor_, shown_->mirrored);
+    }
 }

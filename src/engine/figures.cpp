@@ -18,6 +18,7 @@ MovementPlan readMovement(const Json& source) {
     plan.fps = std::clamp(source.value("fps", 10.0), 0.1, 120.0);
     plan.loop = source.value("loop", true);
     plan.frames = source.value("frames", std::vector<std::string>{});
+    plan.under = source.value("under", "");
     for (const Json& place : source.value("at", Json::array())) plan.at.push_back(readPlace(place));
     const Json events = source.value("events", Json::object());
     for (const auto& [frame, event] : events.items())

@@ -112,13 +112,16 @@ TEST_F(FigureFiles, StandOnTheirFoot) {
     IMG_SavePNG(page.get(), (folder / "page.png").string().c_str());
     files.writeWhole("page.plist", R"(<plist><dict><key>frames</key><dict><key>right half</key><dict>
         <key>frame</key><string>{{0,0},{20,20}}</string><key>offset</key><string>{10,-5}</string>
+        <key>sourceSize</key><string>{40,30}</string></dict><key>left half</key><dict>
+        <key>frame</key><string>{{0,0},{20,20}}</string><key>offset</key><string>{-10,-5}</string>
         <key>sourceSize</key><string>{40,30}</string></dict></dict></dict></plist>)");
     files.writeWhole("post.ExportJson", R"({"sheets": ["page"], "scale": 2, "figures": {"post": {"size": [100, 100],
-        "movements": {"run1": {"frames": ["right half"], "at": [[0, -10]]}, "run5": {"mirror": "run1"}}}}})");
+        "movements": {"run1": {"frames": ["right half"], "at": [[0, -10]]}, "run5": {"mirror": "run1"},
+        "gun": {"frames": ["left half"], "under": "right half", "at": [[0, -10]]}}}}})");
     const auto sheets = figures.preload("post.ExportJson");
     Figure& figure = add("post");
     figure.setPosition({400, 300});
-    for (const auto& [movement, left, right] : {std::tuple{"run1", black, red}, {"run5", red, black}}) {
+    for (const auto& [movement, left, right] : {std::tuple{"run1", black, red}, {"run5", red, black}, {"gun", red, red}}) {
         figure.play(movement);
         draw();
         EXPECT_EQ(at({380, 290}), left) << movement;
