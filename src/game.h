@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "core/lifetime.h"
 #include "host.h"
 
 class Connections;
@@ -32,4 +33,5 @@ public:
     std::shared_ptr<GameManager> Manager;
     std::unique_ptr<WindowRegistry> g_UIMgr;   // with the first village
     std::shared_ptr<GuideLine> g_GuideLine;
+    Lifetime life;                             // for answers that only the game itself waits for
 };

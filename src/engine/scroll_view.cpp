@@ -73,7 +73,7 @@ void ScrollView::drag(const Touch& touch) {
 void ScrollView::letGo() {
     if (!std::exchange(dragging_, false)) return;
     const float rest = restFrom(scrolled_, dragSpeed_);
-    if (rest >= 0) scrollTo(rest, springSeconds);
+    if (rest >= 0) scrollTo(rest, restSeconds(rest - scrolled_));
     else speed_ = dragSpeed_;
 }
 
@@ -82,6 +82,8 @@ float ScrollView::restFrom(float place, float) const {
     if (place < 0) return 0;
     return place > furthest() ? furthest() : -1;
 }
+
+float ScrollView::restSeconds(float) const { return springSeconds; }
 
 void ScrollView::update(double seconds) {
     if (seconds <= 0) return;

@@ -17,6 +17,7 @@ public:
     void setContentSize(Size size);                  // never smaller than the view
     void setAcross(bool across) { across_ = across; }    // sideways in place of up and down
     bool across() const { return across_; }
+    bool dragging() const { return dragging_; }      // a finger moves it
     void setBounces(bool bounces) { bounces_ = bounces; }
 
     // How far it has been scrolled from the top, or from the left.
@@ -33,6 +34,7 @@ protected:
     virtual void moved() {}                          // also by size and content
     virtual bool showsKnob() const { return true; }
     virtual float restFrom(float place, float speed) const;    // where it comes to rest after the finger has gone
+    virtual float restSeconds(float distance) const; // on its way there
     void copyScroll(ScrollView& copy) const;
     float along(Vec2 point) const { return across_ ? point.x : point.y; }
     float dragStart() const { return dragStart_; }

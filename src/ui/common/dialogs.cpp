@@ -3,6 +3,7 @@
 #include "common/game_types.h"
 #include "common/gem_price.h"
 #include "engine/bind.h"
+#include "engine/image_view.h"
 #include "engine/label.h"
 #include "engine/stage.h"
 #include "ui/common/window_effects.h"
@@ -41,9 +42,17 @@ void writeWords(const Loaded& dialog, const DialogText& title, const DialogText&
 // The box with its one button and nothing to buy.
 Loaded plainBox(Ui& ui) {
     Loaded box(ui, boxFile);
-    for (const auto* name : {"Button_Close", "Panel_close", "AtlasLabel_CostNumber", "Image_CostLogo"}) box[name].setVisible(false);
+    for (const auto* name : {"Button_Close", "Panel_close", "AtlasLabel_CostNumber", "Image_CostLogo", "Image_Kind"}) box[name].setVisible(false);
     box.label("Label_btnword").setText("确定");
     return box;
+}
+
+const char* iconOf(int resource) { return resource == GOLD ? "iron" : resource == WATER ? "gold" : resource == OIL ? "mithril" : ""; }
+
+void showGoods(const Loaded& box, const Offer& offer) {
+    ImageView& icon = box.bind("Image_Kind");
+    icon.setPicture(iconOf(offer.price ? 0 : offer.kind));
+    icon.setVisible(!icon.picture().empty());
 }
 
 void showPrice(const Loaded& box, const Offer& offer) {
@@ -100,6 +109,7 @@ void Dialogs::showShoppingDialogue(const Offer& offer, std::function<void()> con
     drop(shopping_);
     const Loaded box(ui_, boxFile);
     writeWords(box, offer.title, offer.text);
+    showGoods(box, offer);
     showPrice(box, offer);
     shopping_ = box.root;
 

@@ -1,0 +1,103 @@
+#include "ui/common/remedy.h"
+
+#include <fmt/format.h>
+
+#include "common/constants_texts.h"
+#include "common/game_types.h"
+#include "common/gem_price.h"
+#include "config/tables.h"
+#include "game.h"
+#include "messages/role.h"
+#include "net/requests.h"
+#include "player/building_requests.h"
+#include "player/player.h"
+#include "ui/common/dialogs.h"
+#include "ui/common/tips.h"
+
+namespace {
+
+constexpr int hint = 1, noBuilder = 11, finishShortest = 12, noResource = 151, noGems = 155;
+
+std::string buildingName(int type) {
+    const BuildRow* row = g_CSVHashConfig.build.find(type * 100 + 1);
+    return row ? row->Name : "";
+}
+
+std::string itemName(int id) {
+    const EquipRow* row = g_CSVHashConfig.equip.find(id);
+    return row ? row->name : "所需物品";
+}
+
+void buyResource(Game& game, Offer offer, const Command& retry) {
+    Player& player = *game.MyPlayer;
+    const Cost price{GEM, priceOf(offer)};
+    if (held(player, GEM) < price.amount) return game.dialogs->showMBox(noResource, noGems);
+    player.requests.request(c2s_shop_resource{.type = offer.kind, .param = offer.amount})
+        .spends(price)
+        .then(game.life, [&game, retry](const auto&) { attempt(game, retry); });
+}
+
+void offerResource(Game& game, Missing missing, const Command& retry) {
+    const Offer offer{.title = jq_popup_text(noResource),
+                      .text = fmt::format("确定购买{}{}吗?", missing.amount, resourceName(missing.kind)),
+                      .kind = missing.kind,
+                      .amount = missing.amount};
+    game.dialogs->showShoppingDialogue(offer, [&game, offer, retry] { buyResource(game, offer, retry); });
+}
+
+// The job may have ended while the player was reading: then a builder is free already.
+void offerToFinish(Game& game, const Command& retry) {
+    Player& player = *game.MyPlayer;
+    const ShortestJob job = getMinTimeUpdateBuild(player.buildModel.buildList);
+    const BuildRecord* record = player.buildModel.find(job.serverId);
+    if (!record) return attempt(game, retry);
+    const int price = countTimeNeedGem(job.seconds);
+    const std::string text = fmt::format("确定以{}宝石完成{}的加速么?", price, buildingName(record->bId));
+    game.dialogs->showShoppingDialogue({.title = "加速", .text = text, .price = price}, [&game, retry, building = job.serverId] {
+        if (completedBuild(*game.MyPlayer, building).what == Missing::Gems) game.dialogs->showMBox(noResource, noGems);
+        else attempt(game, retry);
+    });
+}
+
+void offerBuilder(Game& game, const Command& retry) {
+    if (!getMinTimeUpdateBuild(game.MyPlayer->buildModel.buildList).serverId) return game.dialogs->showMBox(hint, noBuilder);
+    game.dialogs->showPopup({noBuilder, finishShortest}, [&game, retry](int answer) {
+        if (answer == popupYes) offerToFinish(game, retry);
+    });
+}
+
+std::string levelReason(Missing missing) {
+    const std::string building = buildingName(missing.kind);
+    return missing.amount ? fmt::format("需要{}达到{}级", building, missing.amount) : building + "等级不足";
+}
+
+}    // namespace
+
+void remedy(Game& game, Missing missing, Command retry) {
+    switch (missing.what) {
+        case Missing::Nothing: return;
+        case Missing::Builder: return offerBuilder(game, retry);
+        case Missing::Resource: return offerResource(game, missing, retry);
+        case Missing::Gems: return game.dialogs->showMBox(noResource, noGems);
+        default: return game.tips->showTips(0, reasonOf(missing));
+    }
+}
+
+std::string reasonOf(Missing missing) {
+    switch (missing.what) {
+        case Missing::Nothing: return "";
+        case Missing::Builder: return jq_popup_text(noBuilder);
+        case Missing::Resource: return fmt::format("{}不足", resourceName(missing.kind));
+        case Missing::Gems: return jq_popup_text(noGems);
+        case Missing::Item: return itemName(missing.kind) + "不足";
+        case Missing::Place: return errorTest(ERROR_PLACE);
+        case Missing::Level:
+        case Missing::Building: return levelReason(missing);
+        case Missing::Research: return errorTest(ERROR_LOCKED);
+        case Missing::Count: return jq_popup_text(164);
+        case Missing::TopLevel: return jq_tipsTest(3);
+        case Missing::Busy: return errorTest(ERROR_BUSY);
+        case Missing::Unknown: break;
+    }
+    return errorTest(ERROR_NOT_FOUND);
+}

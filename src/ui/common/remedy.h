@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "common/missing.h"
+
+class Game;
+
+// Something that a player orders and that may be refused: [=] { return village.upgrade(id); }
+// What it captures must last as long as the game, as windows do.
+using Command = std::function<Missing()>;
+
+// Offers what is missing, if anything, and repeats the command once the player has it: gems buy resources and finish the
+// shortest job of the builders. For all else it says why not.
+void remedy(Game& game, Missing missing, Command retry);
+
+// Does it, or offers what it takes.
+inline void attempt(Game& game, const Command& command) { remedy(game, command(), command); }
+
+std::string reasonOf(Missing missing);    // "需要大本营达到5级"
