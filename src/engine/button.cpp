@@ -60,6 +60,11 @@ void Button::pressedLook(bool pressed) {
     showBox();
 }
 
+void Button::tapped() {
+    if (!silent && ui_.clicked) ui_.clicked();
+    Panel::tapped();
+}
+
 void Button::draw(Renderer& renderer) {
     Panel::draw(renderer);
     const auto [width, height] = size();
@@ -86,6 +91,7 @@ void Button::copyButton(Button& copy) const {
     copy.picture_ = picture_;
     copy.edge_ = edge_;
     copy.selected_ = selected_;
+    copy.silent = silent;
     copy.setBoxes(usualBox_, selectedBox_);
     copyTo(copy);
 }

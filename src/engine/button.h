@@ -23,6 +23,8 @@ public:
     void setSelected(bool selected);                 // the tab that is open, the card that is chosen
     bool selected() const { return selected_; }
 
+    bool silent = false;                             // makes no click
+
     void setSize(Size size) override;
     void draw(Renderer& renderer) override;
     std::shared_ptr<Widget> clone() const override;
@@ -30,6 +32,7 @@ public:
 protected:
     bool takesTouches() const override { return true; }
     void pressedLook(bool pressed) override;
+    void tapped() override;
     void copyButton(Button& copy) const;
     virtual bool showsPicture() const { return true; }
 

@@ -135,6 +135,7 @@ void readLook(Element& element, const ElementKeys& keys, const Theme& theme) {
     element.disabled = keys.flag("disabled");
     element.gray = keys.flag("gray");
     element.clips = keys.flag("clips");
+    element.silent = keys.flag("silent");
     element.flipX = keys.flag("flipX");
     element.flipY = keys.flag("flipY");
     element.stretch = keys.flag("stretch");
@@ -163,7 +164,7 @@ std::string unknownKey(const json& element) {
     static const std::set<std::string, std::less<>> known{
         "name", "type", "style", "tag", "row", "column", "grid", "stack", "cells", "repeat", "each", "from", "gap", "pad",
         "align", "items", "pack", "across", "grow", "at", "size", "width", "height", "anchor", "touch", "box", "on", "fill",
-        "image", "tint", "opacity", "scale", "rotation", "hidden", "disabled", "gray", "clips", "flipX", "flipY", "stretch",
+        "image", "tint", "opacity", "scale", "rotation", "hidden", "disabled", "gray", "clips", "silent", "flipX", "flipY", "stretch",
         "blocks", "text", "sample", "placeholder", "max", "lines", "fit", "text-align", "face", "font", "outline", "shadow",
         "color", "value", "checked", "slot"};
     for (const auto& [key, value] : element.items())

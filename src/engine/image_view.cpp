@@ -4,7 +4,7 @@
 
 #include "engine/ui.h"
 
-ImageView::ImageView(Ui& ui) : ui_(ui) { listenForTaps(); }
+ImageView::ImageView(Ui& ui) : ui_(ui) {}
 
 void ImageView::setPicture(std::string_view iconOrFile) {
     if (iconOrFile == name_) return;

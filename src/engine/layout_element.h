@@ -56,7 +56,7 @@ struct Element {
     std::string box, onBox, fill, image;
     std::optional<Color> tint;
     float opacity = 1, scale = 1, rotation = 0;
-    bool hidden = false, disabled = false, gray = false, clips = false, flipX = false, flipY = false, stretch = false;
+    bool hidden = false, disabled = false, gray = false, clips = false, silent = false, flipX = false, flipY = false, stretch = false;
     bool blocks = false;              // takes the touches that its children leave
 
     // Text.

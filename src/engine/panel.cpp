@@ -3,7 +3,7 @@
 #include "engine/nine_patch.h"
 #include "engine/ui.h"
 
-Panel::Panel(Ui& ui) : ui_(ui) { listenForTaps(); }
+Panel::Panel(Ui& ui) : ui_(ui) {}
 
 void Panel::setBox(std::string_view box) { box_ = ui_.box(box); }
 

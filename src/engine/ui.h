@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -35,6 +36,8 @@ public:
     const NinePatch* box(std::string_view name);        // null for an empty name
     const TextStyle& textStyle(std::string_view labelStyle);
     void warm(double seconds);                          // draws common characters ahead of their use
+
+    std::function<void()> clicked;                      // any button was tapped that isn't silent: its sound
 
 private:
     struct Box {

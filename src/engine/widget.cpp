@@ -4,6 +4,8 @@ namespace {
 constexpr std::string_view holding = "hold";
 }
 
+Widget::Widget() { listenForTaps(); }
+
 void Widget::setEnabled(bool enabled) { enabled_ = enabled; }
 
 void Widget::setGray(bool gray) {

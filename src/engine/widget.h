@@ -10,6 +10,8 @@
 // What layouts are made of. A widget may be tapped, disabled and greyed.
 class Widget : public Node {
 public:
+    Widget();
+
     std::function<void()> onTap;                            // the finger went up inside
     std::function<void(const Touch&, TouchPhase)> onTouch;  // every phase, for the few that need it
     std::function<void()> onHold;                           // press and hold: first after `holdDelay`, then by `holdPace`
@@ -26,10 +28,10 @@ protected:
     virtual void pressedLook(bool) {}
     virtual bool takesTouches() const { return onTap || onTouch || onHold; }    // others go to what lies behind
     virtual void tapped();
-    void listenForTaps();                                   // for kinds that may be tapped
     void copyTo(Widget& copy) const;                        // place, look and all widgets below
 
 private:
+    void listenForTaps();
     void fingerDown(const Touch& touch);
     void fingerGone(const Touch& touch, TouchPhase phase);
     void startHolding();

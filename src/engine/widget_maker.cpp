@@ -52,6 +52,7 @@ std::shared_ptr<Widget> makeButton(Ui& ui, const Element& element) {
     button->setPicture(element.image);
     button->setBoxes(element.box, element.onBox);
     button->setSelected(element.checked);
+    button->silent = element.silent;
     if (element.pack) button->setPacked(element.gap.x);
     return button;
 }

@@ -1,7 +1,10 @@
 #include "engine/tour.h"
 
+#include <numeric>
+
 #include "engine/button.h"
 #include "engine/label.h"
+#include "engine/list_view.h"
 #include "ui_fixture.h"
 
 namespace {
@@ -33,6 +36,20 @@ TEST_F(Tours, PlayAsAPlayerWould) {
                              "picture done\n");
     EXPECT_TRUE(result) << result.line << ": " << result.reason;
     EXPECT_EQ(pictures, "done");
+}
+
+TEST_F(Tours, ReachRowsOfLongLists) {
+    auto& list = dynamic_cast<ListView&>(show(R"({ "name": "ListView_a", "size": [300, 400],
+        "each": { "height": 80, "row": [{ "name": "btn_look", "size": [100, 64] }, { "name": "Label_Number" }] } })"));
+    std::vector<int> numbers(40), looked;
+    std::iota(numbers.begin(), numbers.end(), 1);
+    list.show(numbers, std::identity(), [&](int number, Widget& row) {
+        dynamic_cast<Label*>(row.find("Label_Number"))->setNumber(number);
+        dynamic_cast<Button*>(row.find("btn_look"))->onTap = [&, number] { looked.push_back(number); };
+    });
+    const auto result = play("tap ListView_a[2]/btn_look\ntap ListView_a[30]/btn_look\nexpect ListView_a[30]/Label_Number 30");
+    EXPECT_TRUE(result) << result.reason;
+    EXPECT_EQ(looked, (std::vector<int>{2, 30}));
 }
 
 TEST_F(Tours, EndAtTheFirstStepThatFails) {
