@@ -53,6 +53,8 @@ void showGoods(const Loaded& box, const Offer& offer) {
     ImageView& icon = box.bind("Image_Kind");
     icon.setPicture(iconOf(offer.price ? 0 : offer.kind));
     icon.setVisible(!icon.picture().empty());
+    Widget& words = box["Label_PromptText"];
+    if (icon.visible()) words.setPosition(words.position() - Vec2{0, icon.size().height / 2});
 }
 
 void showPrice(const Loaded& box, const Offer& offer) {

@@ -17,6 +17,9 @@ public:
     Widget* getChildByTag(int tag) { return dynamic_cast<Widget*>(content().childByTag(tag)); }
     void removeChildByTag(int tag);
 
+protected:
+    bool showsKnob() const override { return false; }
+
 private:
     void pull(Widget& item, const Touch& touch, TouchPhase phase);
     void lift(Widget& item, float height);
