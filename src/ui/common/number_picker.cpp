@@ -10,7 +10,7 @@
 namespace {
 
 constexpr float jq_numlist_width = 75;
-constexpr float largest = 1.5f;
+constexpr float smaller = 1 / 1.5f;               // than the one in the middle
 constexpr float slowest = 200, brake = 3000;    // a fling loses 50 points a second with each frame, and stops below 200
 
 }    // namespace
@@ -32,7 +32,7 @@ JQNumberList::JQNumberList(Ui& ui, int maximum, Size size) : ScrollView(ui), max
 
 void JQNumberList::addCell(int index, int number) {
     TextStyle style = ui_.textStyle("number");
-    style.size = 30;
+    style.size = 45;
     auto& label = content().make<Label>(ui_, style);
     label.setNumber(number);
     label.setPosition({size().width / 2 + jq_numlist_width * static_cast<float>(index), size().height / 2});
@@ -51,7 +51,7 @@ void JQNumberList::moved() {
     const float slotsAside = 2 * jq_numlist_width / size().width;    // faded out at the frame
     for (std::size_t i = 0; i < cells_.size(); ++i) {
         const float away = std::abs(scrolled() / jq_numlist_width - static_cast<float>(i));
-        cells_[i]->setScale(1 + (largest - 1) * std::max(0.0f, 1 - away));
+        cells_[i]->setScale(smaller + (1 - smaller) * std::max(0.0f, 1 - away));
         cells_[i]->setOpacity(std::clamp(1.2f - away * slotsAside, 0.0f, 1.0f));
     }
     const int nearest = std::clamp(static_cast<int>(std::lround(scrolled() / jq_numlist_width)) + 1, 1, std::max(maxNum_, 1));
