@@ -193,8 +193,11 @@ Fonts::~Fonts() {
 
 void Fonts::setFace(const std::string& face, const std::vector<std::string>& fileNames) {
     for (const auto& name : fileNames) {
-        if (auto bytes = files_.read(name)) {
-            faces_[face] = std::make_shared<Typeface>(std::move(*bytes), 0);
+        auto& known = faces_[name];    // several faces may share a file
+        if (!known)
+            if (auto bytes = files_.read(name)) known = std::make_shared<Typeface>(std::move(*bytes), 0);
+        if (known) {
+            faces_[face] = known;
             return;
         }
     }

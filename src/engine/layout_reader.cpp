@@ -120,8 +120,9 @@ json* findSlot(json& source) {
 }
 
 void fillIn(json& inner, const json& content, const Theme& theme) {
-    if (content.is_object()) inner.update(content);
-    else inner[kindOf(inner, theme).kind == ElementKind::Image ? "image" : "text"] = content;
+    if (content.is_object()) return inner.update(content);
+    inner.erase("sample");
+    inner[kindOf(inner, theme).kind == ElementKind::Image ? "image" : "text"] = content;
 }
 
 void applyNames(json& part, const json& names) {

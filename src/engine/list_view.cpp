@@ -85,6 +85,7 @@ void ListView::giveWidget(std::size_t index) {
 
 // Places count from the start of the content, so that nothing moves when it grows.
 void ListView::layOut() {
+    stale_ = busy_;    // a fill function has shown other rows: once they all have widgets
     if (busy_) return;
     Vec2 place;
     float line = 0;
@@ -115,7 +116,6 @@ void ListView::showNear() {
     if (busy_ || !fill_) return;
     busy_ = true;
     const float from = scrolled() - viewLength() * ahead, to = scrolled() + viewLength() * (1 + ahead);
-    bool resized = false;
     for (std::size_t i = 0; i < rows_.size(); ++i) {
         Row& row = rows_[i];
         const float start = along(row.place), end = start + (across() ? row.size.width : row.size.height);
@@ -125,7 +125,7 @@ void ListView::showNear() {
             const Size expected = row.size;
             giveWidget(i);
             if (i >= rows_.size()) break;
-            resized |= !(rows_[i].size == expected);
+            stale_ |= !(rows_[i].size == expected);
             putInPlace(rows_[i]);
         } else {
             row.widget->removeFromParent();
@@ -133,7 +133,7 @@ void ListView::showNear() {
         }
     }
     busy_ = false;
-    if (resized) layOut();
+    if (stale_) layOut();
 }
 
 Widget& ListView::append(std::shared_ptr<Widget> row) { return insert(rows_.size(), std::move(row)); }

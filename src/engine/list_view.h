@@ -80,5 +80,5 @@ private:
     std::shared_ptr<const Element> model_;
     Vec2 gap_;
     int columns_ = 1;
-    bool busy_ = false;
+    bool busy_ = false, stale_ = false;
 };
