@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/label.h"
+#include "net/requests.h"
+#include "player/player.h"
 #include "support/game_screen.h"
 
 using testing::ElementsAre;
@@ -15,7 +17,10 @@ std::vector<std::string> diary;
 template <char name>
 class NoteWindow : public Window {
 public:
-    NoteWindow(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/ui_tips.json") { note("made"); }
+    NoteWindow(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/ui_tips.json") {
+        note("made");
+        follow({Topic::Army, Topic::Training});
+    }
 
 protected:
     void opened(const std::any& parameter) override { note("opened " + std::any_cast<std::string>(parameter)); }
@@ -32,10 +37,14 @@ class WindowsTest : public testing::Test, public GameScreen {
 protected:
     WindowsTest() {
         diary.clear();
+        game.MyPlayer = std::make_shared<Player>(clock, requests);
         windows.add<NoteWindow<'A'>>("a");
         windows.add<NoteWindow<'B'>>("b");
     }
     std::vector<std::string> newEntries() { return std::exchange(diary, {}); }
+    NetMgr net;
+    Timers timers;
+    Requests requests{net, timers};
     WindowRegistry& windows = *(game.g_UIMgr = std::make_unique<WindowRegistry>(game, stage.scene()->shared_from_this()));
 };
 
@@ -63,12 +72,16 @@ TEST_F(WindowsTest, PagesComeBackAsTheyWereLeft) {
 TEST_F(WindowsTest, ManyChangesAreDrawnOnceAndOnlyWhileOpen) {
     windows.openPage("a", std::string("1"));
     newEntries();
-    for (int i = 0; i < 5; ++i) windows.find("a")->markStale();
+    for (int i = 0; i < 5; ++i) changed(*game.MyPlayer, Topic::Army, Topic::Training);
+    EXPECT_THAT(newEntries(), IsEmpty());
     step(0.1);
     EXPECT_THAT(newEntries(), ElementsAre("A drawn"));
+    changed(*game.MyPlayer, Topic::Friends);
+    step(0.1);
+    EXPECT_THAT(newEntries(), IsEmpty()) << "it doesn't show friends";
     windows.closeTop();
     newEntries();
-    windows.find("a")->markStale();
+    changed(*game.MyPlayer, Topic::Army);
     step(0.1);
     EXPECT_THAT(newEntries(), IsEmpty());
 }

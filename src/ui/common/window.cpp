@@ -1,6 +1,9 @@
 #include "ui/common/window.h"
 
+#include <algorithm>
+
 #include "game.h"
+#include "player/player.h"
 #include "ui/common/depths.h"
 #include "ui/common/window_effects.h"
 
@@ -33,6 +36,12 @@ void Window::close() {
     root().pauseTouches(true);    // a second tap on its way out does nothing
     closeWindowAction(root());
     closed();
+}
+
+void Window::follow(std::initializer_list<Topic> topics) {
+    listening_ += game.MyPlayer->events.connect([this, topics = std::vector(topics)](const Event& event) {
+        on<Changed>(event, [&](const Changed& changed) { stale_ |= std::ranges::count(topics, changed.topic) > 0; });
+    });
 }
 
 void Window::redraw() {

@@ -1,9 +1,12 @@
 #pragma once
 
 #include <any>
+#include <initializer_list>
 #include <string_view>
 
+#include "core/connection.h"
 #include "engine/bind.h"
+#include "player/events.h"
 
 class Game;
 class VillageCommands;
@@ -23,6 +26,7 @@ public:
 //     public:
 //         ShopWindow(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/shop.json") {
 //             close.onTap = [this] { leave(); };
+//             follow({Topic::Account});
 //         }
 //     protected:
 //         void refresh() override { gems.setNumber(...); }
@@ -49,6 +53,7 @@ public:
 
 protected:
     void leave() { host.closeTop(); }        // what a close button does
+    void follow(std::initializer_list<Topic> topics);    // stale whenever one of them changes
 
     virtual void opened(const std::any&) {}
     virtual void closed() {}
@@ -67,4 +72,5 @@ protected:
 
 private:
     bool open_ = false, stale_ = true;
+    Connections listening_;
 };

@@ -1,0 +1,18 @@
+#include "ui/common/icons.h"
+
+#include <fmt/format.h>
+
+#include "common/game_types.h"
+#include "config/tables.h"
+
+std::string getSoldierIcon(int rowId) {
+    const SoldierRow* row = g_CSVHashConfig.soldier.find(rowId);
+    return row ? "res/ui/newui/" + row->Icon : "";
+}
+
+std::string getMagicIcon(int spellId) { return fmt::format("res/magic/magic_icon_{}.png", spellId - firstSpell + 1); }
+
+std::string getMonsterIcon(int monsterId) {
+    const auto* row = g_CSVHashConfig.monster.find(monsterId);
+    return row ? row->icon : "";
+}

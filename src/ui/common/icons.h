@@ -1,0 +1,8 @@
+#pragma once
+
+#include <string>
+
+// The pictures of what the design tables list; empty for what they don't.
+std::string getSoldierIcon(int rowId);     // troop type x 100 + level
+std::string getMagicIcon(int spellId);
+std::string getMonsterIcon(int monsterId);
