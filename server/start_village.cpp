@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/constants_rules.h"
+#include "hero/hero_store.h"
 #include "player/research.h"
 
 namespace {
@@ -35,5 +36,5 @@ void furnish(Account& account, std::int64_t now) {
     for (const Cost gain : {Cost{GOLD, startGold}, {WATER, startWater}, {OIL, startOil}, {GEM, startGems}}) allocResourse(village, gain);
     for (const auto& [type, count] : startTroops) addTroops(village.armyCampMgr.troopList, type, count, 1);
     addMission(account.missions, firstMission);
-    village.heroes[1] = {.id = 1, .type_id = startHero};
+    joinHero(village, startHero);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/tables.h"
 #include "hero/equipment.h"
 #include "player/village.h"
 
@@ -21,6 +22,13 @@ bool AddHeroData(Village& village, const p_hero& record) {
     for (const p_equip& piece : record.equips)
         if (AddEquip(village.equips, piece)) EquipItem(village.equips, hero.id, piece.id);
     return true;
+}
+
+std::int64_t joinHero(Village& village, int type) {
+    const HeroRow* row = g_CSVHashConfig.hero.find(type);
+    const std::int64_t id = village.heroes.empty() ? 1 : village.heroes.rbegin()->first + 1;
+    village.heroes[id] = {.id = id, .type_id = type, .color = row ? row->color : 1};
+    return id;
 }
 
 p_hero recordOf(const Village& village, const Hero& hero) {
