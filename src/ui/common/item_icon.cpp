@@ -1,0 +1,50 @@
+#include "ui/common/item_icon.h"
+
+#include "engine/image_view.h"
+#include "engine/label.h"
+#include "hero/equipment.h"
+#include "hero/items.h"
+
+namespace {
+constexpr auto layout = "res/ui/newui/item_icon.json";
+constexpr auto emptyGround = "res/ui/newui/h_head_image007.png";
+}    // namespace
+
+void showItem(const Bind& place, int item) {
+    ImageView &ground = place("Image_RareBG"), &picture = place("Image_Icon"), &rim = place("Image_Rim");
+    const EquipRow* row = GetItem(item);
+    const int color = getEquipColorByType(item);
+    ground.setPicture(item ? getEquipBackgroundImage(color) : emptyGround);
+    picture.setPicture(row ? "res/ui/" + row->icon : "");
+    rim.setPicture(item ? getEquipFrameImage(color) : "");
+}
+
+std::shared_ptr<Widget> createEquipIcon(Ui& ui, const ItemIcon& shown) {
+    auto icon = ui.load(layout);
+    setEquipIcon(ui, *icon, shown);
+    return icon;
+}
+
+void setEquipIcon(Ui& ui, Widget& icon, const ItemIcon& shown) {
+    const Bind bind(ui, icon, layout);
+    showItem(bind, shown.item);
+    Label& count = bind("Label_Number");
+    count.setText(shown.item ? shown.count : "");
+    count.setTextColor(shown.countColor);
+    for (const auto& [mark, visible] : {std::pair{"Image_Equip", shown.worn}, {"Image_10", shown.warning}})
+        static_cast<Widget&>(bind(mark)).setVisible(shown.item && visible);
+    for (const char* mark : {"Image_Chosen", "Image_Level", "Label_Level"}) static_cast<Widget&>(bind(mark)).setVisible(false);
+}
+
+void chooseEquipIcon(Widget& icon, bool chosen) {
+    if (Node* mark = icon.find("Image_Chosen")) mark->setVisible(chosen);
+}
+
+Color getEquipColorValueByType(int item) {
+    switch (getEquipColorByType(item)) {
+        case 2: return {0, 255, 0};
+        case 3: return {0, 0, 255};
+        case 4: return {255, 0, 255};
+        default: return {};
+    }
+}
