@@ -190,8 +190,8 @@ class Workshop:
             self.sheets[sheet].append(Frame(name, small, size, round(left) + box[0], round(top) + box[1]))
         return self.frame_of_picture[key]
 
-    # what is left when all blocks are in
-    def write(self):
+    # what is left when all blocks are in; with `partly` the other recipes' frames and parts stay listed
+    def write(self, partly):
         for name, frames in self.sheets.items():
             for path, page in write_sheets(self.out / name, frames).items():
                 page_name = str(pathlib.Path(path).relative_to(self.out))
@@ -203,8 +203,10 @@ class Workshop:
             used = {self.sheet_of_frame[frame] for figure in document["figures"].values()
                     for movement in figure["movements"].values() for frame in movement.get("frames", [])}
             write_json(self.out / f"{path}.ExportJson", document | {"sheets": sorted(used)})
-        write_json(self.out / "res/frames.json", self.sheet_of_frame)
-        write_json(self.out / "res/ui/parts.json", self.parts)
+        for path, value in (("res/frames.json", self.sheet_of_frame), ("res/ui/parts.json", self.parts)):
+            before = self.out / path
+            known = json.loads(before.read_text()) if partly and before.exists() else {}
+            write_json(before, known | value)
 
 
 def _sheet_of(block, entry):
@@ -253,7 +255,7 @@ def main():
     add = {"sheet": workshop.add_sheet, "figure": workshop.add_figure, "pictures": workshop.add_pictures}
     for block in drawn:
         add[block.kind](block)
-    workshop.write()
+    workshop.write(partly=bool(options.only))
     faults = sounds.make_all([b for b in blocks if b.kind == "sounds"], options.out, options.j)
     if not options.only:
         fonts.make_all(options.out)
