@@ -21,9 +21,9 @@ endforeach()
 
 add_executable(make_messages tools/make_messages.cpp)
 target_link_libraries(make_messages PRIVATE protobuf::libprotobuf)
-add_custom_command(OUTPUT ${message_headers} ${generated}/messages/codec.cpp
+add_custom_command(OUTPUT ${message_headers}
     COMMAND make_messages ${generated} ${descriptor_sets}
     DEPENDS make_messages ${descriptor_sets})
 
-target_sources(model PRIVATE ${message_headers} ${generated}/messages/codec.cpp)
+target_sources(model PRIVATE ${message_headers})
 target_include_directories(model PUBLIC ${generated})

@@ -13,32 +13,32 @@
 #include "player/sign_in.h"
 #include "player/village.h"
 
-// Everything that the server knows of one player. It is saved as it stands: `each` names what is kept, and what an older
-// file lacks keeps its default. Subjects add their own fields here.
+// Everything that the server knows of one player. It is saved as it stands: `each` names what is kept, and what an
+// older file lacks keeps its default. Subjects add their own fields here.
 struct Account {
-    std::int64_t id = 0;                  // role id: names the player in every message
-    std::string account;                  // what the device logs in with; nobody else ever sees it
+    std::int64_t id = 0;  // role id: names the player in every message
+    std::string account;  // what the device logs in with; nobody else ever sees it
     std::string name;
     int level = 1, exp = 0, trophy = 0;
     int honor = 0, vip_level = 0, sum_pay = 0;
     std::vector<int> vip_award_levels;
     int buy_energy_count = 0;
-    std::map<int, int> counts;            // by ROLE_ATTR_KEY 15 to 19
+    std::map<int, int> counts;  // by ROLE_ATTR_KEY 15 to 19
     std::int64_t shield_time = 0;
     std::int64_t last_logout_time = 0;
     std::vector<p_cooldown> cooldowns;
     std::vector<p_troop_info> clan_troop;
     std::optional<p_clan_brief> clan;
 
-    int guideStep = 1;                    // of the beginners' tutorial
-    std::vector<p_guide_step> guides;     // the optional ones
+    int guideStep = 1;                 // of the beginners' tutorial
+    std::vector<p_guide_step> guides;  // the optional ones
 
-    Village village;                      // worked out up to its serverTick
+    Village village;  // worked out up to its serverTick
 
-    Build_Edit_Model layouts{.activeVillage = 1};    // those not in use
+    Build_Edit_Model layouts{.activeVillage = 1};  // those not in use
     SignMgr sign{.is_today_sign = false};
     MainMission missions;
-    std::map<int, int> tallies;           // what was done so far, by tallyOf
+    std::map<int, int> tallies;  // what was done so far, by tallyOf
 
     static void each(auto& self, auto&& field) {
         field("id", self.id);

@@ -2,105 +2,71 @@
 
 #include <nlohmann/json.hpp>
 
+#include "core/type_layout.h"
+#include "server/village_fields.h"
+
 using Json = nlohmann::ordered_json;
 
 namespace {
-// What is kept of the village. Sums that follow from the buildings are left out.
-void eachOf(const Boost*, auto& self, auto&& field) {
-    field("serverId", self.serverId);
-    field("lastTime", self.lastTime);
-    field("value", self.value);
-    field("startTime", self.startTime);
-}
-void eachOf(const BuildRecord*, auto& self, auto&& field) {
-    field("serverId", self.serverId);
-    field("bId", self.bId);
-    field("pos", self.pos);
-    field("lev", self.lev);
-    field("upgradeTime", self.upgradeTime);
-    field("removeTime", self.removeTime);
-    field("gold", self.gold);
-    field("water", self.water);
-    field("oil", self.oil);
-    field("unstocked", self.unstocked);
-    field("state", self.state);
-    field("bulletCount", self.bulletCount);
-}
-void eachOf(const ProductionQueue*, auto& self, auto&& field) {
-    field("startTime", self.startTime);
-    field("entries", self.entries);
-}
-void eachOf(const Barrack*, auto& self, auto&& field) {
-    field("serverID", self.serverID);
-    field("troopQueue", self.troopQueue);
-}
-void eachOf(const Village*, auto& self, auto&& field) {
-    field("serverTick", self.serverTick);
-    field("gem", self.gem);
-    field("items", self.items);
-    field("heroes", self.heroes);
-    field("equips", self.equips);
-    field("buildings", self.buildModel.buildList);
-    field("tombstones", self.buildModel.tombList);
-    field("nextBuildServerId", self.buildModel.nextBuildServerId);
-    field("boosts", self.accelerateTimerList);
-    field("technologies", self.labMgr.technologyList);
-    field("researched", self.labMgr.upgradeType);
-    field("researchStart", self.labMgr.startTime);
-    field("researchEnd", self.labMgr.endTime);
-    field("troops", self.armyCampMgr.troopList);
-    field("barracks", self.barrackMgr.barrackList);
-    field("brewing", self.spellFactory.spellCreatingList);
-    field("spells", self.spellFactory.spellCompletedList);
-}
-template <class T> requires requires(T& value) { T::each(value, [](auto&&...) {}); }
-void eachOf(const T*, auto& self, auto&& field) { T::each(self, field); }
-
-template <class T> concept HasFields = requires(T& value) { eachOf(static_cast<const T*>(nullptr), value, [](auto&&...) {}); };
-
-Json save(const auto& value) { return value; }
-template <HasFields T> Json save(const T& value);
-template <class T> Json save(const std::optional<T>& value) { return value ? save(*value) : Json(); }
-template <class T> Json save(const std::vector<T>& values) {
-    Json list = Json::array();
-    for (const T& value : values) list.push_back(save(value));
-    return list;
-}
-template <class Key, class T> Json save(const std::map<Key, T>& values) {
-    Json list = Json::object();
-    for (const auto& [key, value] : values) list[std::to_string(key)] = save(value);
-    return list;
-}
-template <HasFields T> Json save(const T& value) {
-    Json object = Json::object();
-    eachOf(static_cast<const T*>(nullptr), value, [&](const char* name, const auto& field) { object[name] = save(field); });
-    return object;
+Json save(const TypeLayout& type, const void* value) {
+    Json json;
+    const auto* bytes = static_cast<const std::byte*>(value);
+    switch (type.kind) {
+        case TypeLayout::Bool: return *static_cast<const bool*>(value);
+        case TypeLayout::Double: return *static_cast<const double*>(value);
+        case TypeLayout::Text: return *static_cast<const std::string*>(value);
+        case TypeLayout::Record:
+            for (const FieldLayout& field : type.fields) json[field.name] = save(*field.type, bytes + field.offset);
+            return json;
+        case TypeLayout::Optional:
+            type.visit(value, [&](std::int64_t, const void* item) { json = save(*type.item, item); });
+            return json;
+        case TypeLayout::List:
+            json = Json::array();
+            type.visit(value, [&](std::int64_t, const void* item) { json.push_back(save(*type.item, item)); });
+            return json;
+        case TypeLayout::Map:
+            json = Json::object();
+            type.visit(value,
+                       [&](std::int64_t key, const void* item) { json[std::to_string(key)] = save(*type.item, item); });
+            return json;
+        default: return integerAt(type, value);
+    }
 }
 
-void load(const Json& json, auto& value) { json.get_to(value); }
-template <HasFields T> void load(const Json& json, T& value);
-template <class T> void load(const Json& json, std::optional<T>& value) {
-    if (!json.is_null()) load(json, value.emplace());
+void load(const Json& json, const TypeLayout& type, void* value) {
+    auto* bytes = static_cast<std::byte*>(value);
+    if (type.clear) type.clear(value);
+    switch (type.kind) {
+        case TypeLayout::Bool: *static_cast<bool*>(value) = json.get<bool>(); break;
+        case TypeLayout::Double: *static_cast<double*>(value) = json.get<double>(); break;
+        case TypeLayout::Text: *static_cast<std::string*>(value) = json.get<std::string>(); break;
+        case TypeLayout::Record:
+            for (const FieldLayout& field : type.fields)
+                if (const auto found = json.find(field.name); found != json.end())
+                    load(*found, *field.type, bytes + field.offset);
+            break;
+        case TypeLayout::Optional:
+            if (!json.is_null()) load(json, *type.item, type.add(value, 0));
+            break;
+        case TypeLayout::List:
+            for (const Json& item : json) load(item, *type.item, type.add(value, 0));
+            break;
+        case TypeLayout::Map:
+            for (const auto& [key, item] : json.items()) load(item, *type.item, type.add(value, std::stoll(key)));
+            break;
+        default: setInteger(type, value, json.get<std::int64_t>());
+    }
 }
-template <class T> void load(const Json& json, std::vector<T>& values) {
-    values.clear();
-    for (const Json& item : json) load(item, values.emplace_back());
-}
-template <class Key, class T> void load(const Json& json, std::map<Key, T>& values) {
-    for (const auto& [key, item] : json.items()) load(item, values[static_cast<Key>(std::stoll(key))]);
-}
-template <HasFields T> void load(const Json& json, T& value) {
-    eachOf(static_cast<const T*>(nullptr), value, [&](const char* name, auto& field) {
-        if (const auto found = json.find(name); found != json.end()) load(*found, field);
-    });
-}
-}
+}  // namespace
 
-std::string toJson(const Account& account) { return save(account).dump(1, ' ', false, Json::error_handler_t::replace); }
+std::string toJson(const Account& account) {
+    return save(layoutOf<Account>(), &account).dump(1, ' ', false, Json::error_handler_t::replace);
+}
 
 std::optional<Account> accountFromJson(std::string_view text) try {
     Account account;
-    load(Json::parse(text), account);
+    load(Json::parse(text), layoutOf<Account>(), &account);
     resetPlayerResourse(account.village);
     return account;
 } catch (const std::exception&) {

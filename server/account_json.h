@@ -7,4 +7,4 @@
 #include "server/account.h"
 
 std::string toJson(const Account& account);
-std::optional<Account> accountFromJson(std::string_view text);    // none for a damaged text
+std::optional<Account> accountFromJson(std::string_view text);  // none for a damaged text

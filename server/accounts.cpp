@@ -12,13 +12,14 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr std::int64_t kFirstId = 10001;    // lower ones belong to the villages that the server itself keeps
+constexpr std::int64_t kFirstId = 10001;  // lower ones belong to the villages that the server itself keeps
 
 Account* firstWith(const auto& accounts, auto member, std::string_view value) {
-    const auto found = std::ranges::find_if(accounts, [&](const auto& entry) { return (*entry.second).*member == value; });
+    const auto found =
+        std::ranges::find_if(accounts, [&](const auto& entry) { return (*entry.second).*member == value; });
     return found == accounts.end() || value.empty() ? nullptr : found->second.get();
 }
-}
+}  // namespace
 
 Accounts::Accounts(fs::path folder) : folder_(std::move(folder)) {
     std::error_code error;
@@ -72,7 +73,9 @@ void Accounts::save() {
         std::string text = toJson(*byId_[id]);
         std::string& saved = saved_[id];
         if (text == saved) continue;
-        if (writeWholeFile(folder_ / (std::to_string(id) + ".json"), text)) saved = std::move(text);
-        else used_.insert(id);    // the next second tries again
+        if (writeWholeFile(folder_ / (std::to_string(id) + ".json"), text))
+            saved = std::move(text);
+        else
+            used_.insert(id);  // the next second tries again
     }
 }

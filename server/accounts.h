@@ -17,14 +17,14 @@ public:
 
     // Whoever changes an account has looked it up in the same second.
     Account* find(std::int64_t id);
-    Account* findDevice(std::string_view account);      // by what the device logs in with
-    Account* findName(std::string_view name);           // by the name that players see
+    Account* findDevice(std::string_view account);  // by what the device logs in with
+    Account* findName(std::string_view name);       // by the name that players see
     std::vector<const Account*> all() const;
 
-    static std::string newDevice(Random& random);       // a name to log in with that nobody can guess
-    Account& create(std::string account);               // an empty one
+    static std::string newDevice(Random& random);  // a name to log in with that nobody can guess
+    Account& create(std::string account);          // an empty one
 
-    void save();                                        // those that were looked up since the last time, where they differ
+    void save();  // those that were looked up since the last time, where they differ
 
 private:
     Account* use(Account* account);
@@ -32,6 +32,6 @@ private:
 
     std::filesystem::path folder_;
     std::map<std::int64_t, std::unique_ptr<Account>> byId_;
-    std::map<std::int64_t, std::string> saved_;         // as they stand on the disk
+    std::map<std::int64_t, std::string> saved_;  // as they stand on the disk
     std::set<std::int64_t> used_;
 };

@@ -11,10 +11,12 @@ namespace {
 // The keys of "role_attr_change", 1 to 7 and 13 to 16.
 std::vector<p_key_value> attributesOf(const Account& account) {
     const Village& village = account.village;
-    std::vector<p_key_value> attributes{{1, village.gem}, {2, village.gold}, {3, village.water}, {4, village.oil}, {5, account.trophy},
-                                        {6, account.level}, {7, account.exp}, {13, account.vip_level}, {14, account.sum_pay}};
+    std::vector<p_key_value> attributes{{1, village.gem}, {2, village.gold},       {3, village.water},
+                                        {4, village.oil}, {5, account.trophy},     {6, account.level},
+                                        {7, account.exp}, {13, account.vip_level}, {14, account.sum_pay}};
     for (const int key : {15, 16})
-        if (const auto count = account.counts.find(key); count != account.counts.end()) attributes.push_back({key, count->second});
+        if (const auto count = account.counts.find(key); count != account.counts.end())
+            attributes.push_back({key, count->second});
     return attributes;
 }
 
@@ -41,14 +43,17 @@ s2c_hero_update changedHeroes(const Village& now, const Village& before) {
     s2c_hero_update change;
     for (const auto& [id, hero] : now.heroes) {
         const Hero* old = GetHeroData(before, id);
-        if (p_hero record = recordOf(now, hero); !old || record != recordOf(before, *old)) change.hero_lst.push_back(std::move(record));
+        if (p_hero record = recordOf(now, hero); !old || record != recordOf(before, *old))
+            change.hero_lst.push_back(std::move(record));
     }
     return change;
 }
-}
+}  // namespace
 
 void tellChanges(Session& session, const Account& now, const Account& before) {
     if (const auto change = changedAttributes(now, before); !change.kvs.empty()) session.push(change);
-    if (const auto change = changedItems(now.village, before.village); !change.goods_lst.empty() || !change.equip_lst.empty()) session.push(change);
+    if (const auto change = changedItems(now.village, before.village);
+        !change.goods_lst.empty() || !change.equip_lst.empty())
+        session.push(change);
     if (const auto change = changedHeroes(now.village, before.village); !change.hero_lst.empty()) session.push(change);
 }

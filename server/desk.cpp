@@ -9,19 +9,30 @@
 
 ErrorCode errorOf(Missing missing) {
     switch (missing.what) {
-    case Missing::Builder: return ERROR_BUILDER;
-    case Missing::Resource: return ERROR_RESOURCE;
-    case Missing::Gems: return ERROR_GEM;
-    case Missing::Item: return ERROR_ITEM;
-    case Missing::Place: return ERROR_PLACE;
-    case Missing::Level:
-    case Missing::Building: return ERROR_LEVEL;
-    case Missing::Research: return ERROR_LOCKED;
-    case Missing::Count:
-    case Missing::TopLevel: return ERROR_COUNT;
-    case Missing::Busy: return ERROR_BUSY;
-    case Missing::Unknown: return ERROR_NOT_FOUND;
-    default: return ERROR_OTHER;
+        case Missing::Builder:
+            return ERROR_BUILDER;
+        case Missing::Resource:
+            return ERROR_RESOURCE;
+        case Missing::Gems:
+            return ERROR_GEM;
+        case Missing::Item:
+            return ERROR_ITEM;
+        case Missing::Place:
+            return ERROR_PLACE;
+        case Missing::Level:
+        case Missing::Building:
+            return ERROR_LEVEL;
+        case Missing::Research:
+            return ERROR_LOCKED;
+        case Missing::Count:
+        case Missing::TopLevel:
+            return ERROR_COUNT;
+        case Missing::Busy:
+            return ERROR_BUSY;
+        case Missing::Unknown:
+            return ERROR_NOT_FOUND;
+        default:
+            return ERROR_OTHER;
     }
 }
 
@@ -33,7 +44,8 @@ void Session::refuse(std::string_view key, ErrorCode code, std::string_view text
 void Desk::add(std::string_view key, Service service) {
     const MessageEntry* entry = findMessage(key);
     if (!entry || !entry->fromClient()) throw std::logic_error("no client sends " + std::string(key));
-    if (!services_.emplace(key, std::move(service)).second) throw std::logic_error("two services for " + std::string(key));
+    if (!services_.emplace(key, std::move(service)).second)
+        throw std::logic_error("two services for " + std::string(key));
 }
 
 void Desk::serve(Session& session, std::string_view key, std::string_view data) const {
@@ -52,8 +64,10 @@ void Desk::serve(Session& session, std::string_view key, std::string_view data) 
         session.refuse(key, ERROR_OTHER);
     }
     if (!account) return;
-    if (session.refused) *account = before;
-    else tellChanges(session, *account, before);
+    if (session.refused)
+        *account = before;
+    else
+        tellChanges(session, *account, before);
 }
 
 void Desk::letTimePass(Account& account, Session* session, std::int64_t now) const {

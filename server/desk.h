@@ -28,30 +28,40 @@ class Session {
 public:
     virtual ~Session() = default;
 
-    Account* account = nullptr;    // of the player, from the login on
+    Account* account = nullptr;  // of the player, from the login on
     const Clock& clock;
     Random& random;
-    Accounts& accounts;            // all players, those who are away too
+    Accounts& accounts;  // all players, those who are away too
 
-    template <class M> void reply(const M& message) { send(keyOf<M>(), encode(message)); }
-    template <class M> void push(const M& message) { send(keyOf<M>(), encode(message)); }
+    template <class M>
+    void reply(const M& message) {
+        send(keyOf<M>(), encode(message));
+    }
+    template <class M>
+    void push(const M& message) {
+        send(keyOf<M>(), encode(message));
+    }
 
     // Answers "message_err" and takes back whatever this request has changed. Return right after it.
     void refuse(std::string_view key, ErrorCode code, std::string_view text = "");
-    template <class Request> void refuse(const Request&, ErrorCode code) { refuse(keyOf<Request>(), code); }
+    template <class Request>
+    void refuse(const Request&, ErrorCode code) {
+        refuse(keyOf<Request>(), code);
+    }
     // if (session.refuses(request, upgradeBuild(village, index))) return;
-    template <class Request> bool refuses(const Request& request, Missing missing) {
+    template <class Request>
+    bool refuses(const Request& request, Missing missing) {
         if (missing) refuse(request, errorOf(missing));
         return static_cast<bool>(missing);
     }
 
-    virtual void leave() = 0;                            // once what was sent is out
+    virtual void leave() = 0;  // once what was sent is out
     std::int64_t now() const { return clock.unixSeconds(); }
-    virtual Session* online(std::int64_t roleId) = 0;    // another player's session; null while that one is away
+    virtual Session* online(std::int64_t roleId) = 0;  // another player's session; null while that one is away
     virtual void send(std::string_view key, std::string data) = 0;
 
-    std::string device;            // the account that the client has connected for
-    bool refused = false;          // the request at hand
+    std::string device;    // the account that the client has connected for
+    bool refused = false;  // the request at hand
 
 protected:
     Session(const Clock& c, Random& r, Accounts& a) : clock(c), random(r), accounts(a) {}
@@ -61,7 +71,8 @@ protected:
 class Desk {
 public:
     // on<c2s_x>([](Session& session, const c2s_x& request) { ... }); at most one for each key.
-    template <class M> void on(std::function<void(Session&, const M&)> serve) {
+    template <class M>
+    void on(std::function<void(Session&, const M&)> serve) {
         add(keyOf<M>(), [serve = std::move(serve)](Session& session, std::string_view data) {
             M request;
             const bool fits = decode(data, request);
@@ -70,10 +81,12 @@ public:
         });
     }
 
-    // Lets time pass for an account, from account.village.serverTick until now: once a second while the player is here, at
-    // the login for all the time missed (the client knows nothing yet, so there is no session), and before another player
-    // sees the village.
-    void asTimePasses(std::function<void(Account&, Session*, std::int64_t now)> run) { timers_.push_back(std::move(run)); }
+    // Lets time pass for an account, from account.village.serverTick until now: once a second while the player is here,
+    // at the login for all the time missed (the client knows nothing yet, so there is no session), and before another
+    // player sees the village.
+    void asTimePasses(std::function<void(Account&, Session*, std::int64_t now)> run) {
+        timers_.push_back(std::move(run));
+    }
     // Called right after "role_info" has left, for what a client is told unasked.
     void afterLogin(std::function<void(Session&)> greet) { greetings_.push_back(std::move(greet)); }
 

@@ -13,21 +13,24 @@
 
 namespace {
 constexpr std::size_t kLargestRequest = 256 << 10;
-constexpr std::size_t kRequestsEachStep = 100;    // nobody keeps the others waiting
+constexpr std::size_t kRequestsEachStep = 100;  // nobody keeps the others waiting
 constexpr double kSecondsToLogIn = 60;
-constexpr int kMostNonsense = 20;                 // packets that are no messages
+constexpr int kMostNonsense = 20;  // packets that are no messages
 
 // A setting of both sides; the clients' default is the same.
 std::string desktopSign() {
     const char* sign = std::getenv("KPNX_DESKTOP_SIGN");
     return sign ? sign : "4271";
 }
-}
+}  // namespace
 
 class GameServer::Client : public Session {
 public:
     Client(GameServer& server, std::unique_ptr<Link> link)
-        : Session(server.clock_, server.random, server.accounts), server_(server), link_(std::move(link)), since_(clock.steady()) {}
+        : Session(server.clock_, server.random, server.accounts),
+          server_(server),
+          link_(std::move(link)),
+          since_(clock.steady()) {}
 
     void serve() {
         if (waiting_.size() < kRequestsEachStep) receive();
@@ -50,7 +53,8 @@ public:
         account = nullptr;
     }
     Session* online(std::int64_t roleId) override {
-        const auto found = std::ranges::find_if(server_.clients_, [&](const auto& client) { return client->account && client->account->id == roleId; });
+        const auto found = std::ranges::find_if(
+            server_.clients_, [&](const auto& client) { return client->account && client->account->id == roleId; });
         return found == server_.clients_.end() ? nullptr : found->get();
     }
 
@@ -79,7 +83,8 @@ private:
     bool leaving_ = false;
 };
 
-GameServer::GameServer(const Clock& clock, std::filesystem::path folder) : files(folder), accounts(folder / "accounts"), clock_(clock) {
+GameServer::GameServer(const Clock& clock, std::filesystem::path folder)
+    : files(folder), accounts(folder / "accounts"), clock_(clock) {
     RegisterPBFile(files);
     if (g_CSVConfig.build.empty()) InitCSVRead(files);
     serveLogin(desk, desktopSign());
@@ -97,7 +102,9 @@ std::unique_ptr<Link> GameServer::connect() {
     return std::move(theirs);
 }
 
-void GameServer::add(std::unique_ptr<Link> link) { clients_.push_back(std::make_unique<Client>(*this, std::move(link))); }
+void GameServer::add(std::unique_ptr<Link> link) {
+    clients_.push_back(std::make_unique<Client>(*this, std::move(link)));
+}
 
 void GameServer::listen(int port) { listener_ = std::make_unique<TcpListener>(port); }
 

@@ -12,19 +12,20 @@
 #include "server/accounts.h"
 #include "server/desk.h"
 
-// The whole game server. It lives in its folder and works in steps, so that a test can run it beside the client on one clock.
+// The whole game server. It lives in its folder and works in steps, so that a test can run it beside the client on one
+// clock.
 class GameServer {
 public:
     GameServer(const Clock& clock, std::filesystem::path folder);
     ~GameServer();
 
-    std::unique_ptr<Link> connect();    // the client's end of a new connection, without a network
-    void listen(int port);              // 0: any; throws when it is taken
+    std::unique_ptr<Link> connect();  // the client's end of a new connection, without a network
+    void listen(int port);            // 0: any; throws when it is taken
     int port() const;
-    void step();                        // serves what has come; every second time passes and accounts are saved
+    void step();  // serves what has come; every second time passes and accounts are saved
 
     Random random = Random::fromDevice();
-    Files files;                        // what the folder holds hides what was shipped
+    Files files;  // what the folder holds hides what was shipped
     Accounts accounts;
     Desk desk;
 

@@ -14,11 +14,19 @@ constexpr int kHttpPort = 8100;
 constexpr int kGamePort = 8010;
 std::atomic<bool> stopped = false;
 
+// A second server on this machine has its own port for the game, but shares the notice board.
+std::unique_ptr<HttpSide> openHttpSide(const std::filesystem::path& folder) try {
+    return std::make_unique<HttpSide>(folder, kHttpPort);
+} catch (const std::exception& error) {
+    std::cerr << "Without notice board and error reports: " << error.what() << '\n';
+    return nullptr;
+}
+
 int gamePort() {
     const char* port = std::getenv("KPNX_SERVER_PORT");
     return port ? std::atoi(port) : kGamePort;
 }
-}
+}  // namespace
 
 int main(int count, char** arguments) try {
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = true; });
@@ -26,8 +34,9 @@ int main(int count, char** arguments) try {
     const SystemClock clock;
     GameServer server(clock, folder);
     server.listen(gamePort());
-    const HttpSide http(folder, kHttpPort);
-    std::cerr << "The game server listens on port " << server.port() << " and keeps its accounts in " << folder << ".\n";
+    const auto http = openHttpSide(folder);
+    std::cerr << "The game server listens on port " << server.port() << " and keeps its accounts in " << folder
+              << ".\n";
     while (!stopped) {
         server.step();
         std::this_thread::sleep_for(std::chrono::milliseconds(5));

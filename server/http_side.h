@@ -10,7 +10,7 @@
 //   POST /api/error_report2.php?text=  what a client did before an error, kept in reports/DAY.txt, one step a line
 class HttpSide {
 public:
-    HttpSide(std::filesystem::path folder, int port);    // port 0: any; throws when it is taken
+    HttpSide(std::filesystem::path folder, int port);  // port 0: any; throws when it is taken
     ~HttpSide();
     int port() const;
 

@@ -12,7 +12,8 @@ namespace {
 enum LogoutReason { NOT_AUTHENTICATED = 106, LOGGED_IN_ELSEWHERE = 109 };
 
 bool fitsAsAccount(const std::string& name) {
-    return name.size() <= 64 && std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 0x7f; });
+    return name.size() <= 64 &&
+           std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 0x7f; });
 }
 
 void sendAway(Session& session, LogoutReason reason) {
@@ -45,12 +46,12 @@ void login(Session& session, const c2s_account_login& request, const Desk& desk)
     session.account = &account;
 
     session.reply(s2c_account_login{session.now()});
-    session.push(s2c_role_new_guilde{{account.guideStep}});    // the tutorial begins with the first village
+    session.push(s2c_role_new_guilde{{account.guideStep}});  // the tutorial begins with the first village
     session.push(roleInfo(account));
     session.push(s2c_building_index{account.village.buildModel.nextBuildServerId - 1});
     desk.greet(session);
 }
-}
+}  // namespace
 
 void serveLogin(Desk& desk, const std::string& sign) {
     desk.on<c2s_account_connect>([sign](Session& session, const auto& request) { connect(session, request, sign); });

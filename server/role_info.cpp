@@ -6,12 +6,14 @@
 
 namespace {
 p_role_base_info baseOf(const Account& account) {
-    return {.id = account.id, .name = account.name, .trophy = account.trophy, .level = account.level, .label = account.id};
+    return {
+        .id = account.id, .name = account.name, .trophy = account.trophy, .level = account.level, .label = account.id};
 }
 
 std::vector<p_building_info> buildingsOf(const Village& village) {
     std::vector<p_building_info> buildings;
-    for (const auto& [index, record] : village.buildModel.buildList) buildings.push_back(x_cf_encode_p_building_info(record));
+    for (const auto& [index, record] : village.buildModel.buildList)
+        buildings.push_back(x_cf_encode_p_building_info(record));
     return buildings;
 }
 
@@ -25,14 +27,17 @@ std::vector<p_timer> timersOf(const Village& village) {
     const std::int64_t now = village.serverTick;
     for (const auto& [index, record] : village.buildModel.buildList) {
         if (record.isUpgrading())
-            timers.push_back(runningJob("timer_type_upgrade", index, record.upgradeTime, getBuildUpgradeTime(record.bId * 100 + record.lev + 1), now));
+            timers.push_back(runningJob("timer_type_upgrade", index, record.upgradeTime,
+                                        getBuildUpgradeTime(record.bId * 100 + record.lev + 1), now));
         if (const BuildRow* row = record.configData(); row && record.removeTime)
-            timers.push_back(runningJob("timer_type_remove_obstacle", index, *record.removeTime, getSecByDHMS(row->CostTime), now));
+            timers.push_back(
+                runningJob("timer_type_remove_obstacle", index, *record.removeTime, getSecByDHMS(row->CostTime), now));
     }
     for (const auto& [index, boost] : village.accelerateTimerList)
         timers.push_back({"timer_type_accelerate", index, boost.startTime, now + boost.lastTime});
     if (const LabMgr& lab = village.labMgr; lab.isBusy())
-        timers.push_back({"timer_type_troop_upgrade", lab.upgradeType, static_cast<std::int64_t>(lab.startTime), static_cast<std::int64_t>(std::ceil(lab.endTime))});
+        timers.push_back({"timer_type_troop_upgrade", lab.upgradeType, static_cast<std::int64_t>(lab.startTime),
+                          static_cast<std::int64_t>(std::ceil(lab.endTime))});
     return timers;
 }
 
@@ -43,18 +48,21 @@ std::vector<p_troop_info> troopsOf(const Village& village) {
     return troops;
 }
 
-p_train_queue queueOf(int index, const ProductionQueue& queue) { return {index, queue.startTime / 1000, queue.entries}; }
+p_train_queue queueOf(int index, const ProductionQueue& queue) {
+    return {index, queue.startTime / 1000, queue.entries};
+}
 
 std::vector<p_key_value> countsOf(const Account& account) {
     std::vector<p_key_value> counts;
     for (const auto& [key, value] : account.counts) counts.push_back({key, value});
     return counts;
 }
-}
+}  // namespace
 
 std::vector<p_train_queue> queuesOf(const Village& village) {
     std::vector<p_train_queue> queues;
-    for (const auto& [index, barrack] : village.barrackMgr.barrackList) queues.push_back(queueOf(index, barrack.troopQueue));
+    for (const auto& [index, barrack] : village.barrackMgr.barrackList)
+        queues.push_back(queueOf(index, barrack.troopQueue));
     if (const BuildRecord* factory = village.buildModel.firstOf(SPELL_FACTORY))
         queues.push_back(queueOf(factory->serverId, village.spellFactory.spellCreatingList));
     return queues;

@@ -17,5 +17,5 @@ void registerServices(Desk& desk) {
     serveMissions(desk);
     serveLayouts(desk);
     serveArmy(desk);
-    serveBuildings(desk);    // last, as it moves the village's time on, by which the others see what has passed
+    serveBuildings(desk);  // last, as it moves the village's time on, by which the others see what has passed
 }

@@ -26,14 +26,15 @@ void research(LabMgr& lab) {
     for (p_technology& technology : lab.technologyList)
         if (std::ranges::find(startResearch, technology.type) != startResearch.end()) technology.level = 1;
 }
-}
+}  // namespace
 
 void furnish(Account& account, std::int64_t now) {
     Village& village = account.village;
     village.serverTick = now;
     build(village.buildModel);
     research(village.labMgr);
-    for (const Cost gain : {Cost{GOLD, startGold}, {WATER, startWater}, {OIL, startOil}, {GEM, startGems}}) allocResourse(village, gain);
+    for (const Cost gain : {Cost{GOLD, startGold}, {WATER, startWater}, {OIL, startOil}, {GEM, startGems}})
+        allocResourse(village, gain);
     for (const auto& [type, count] : startTroops) addTroops(village.armyCampMgr.troopList, type, count, 1);
     addMission(account.missions, firstMission);
     joinHero(village, startHero);

@@ -30,20 +30,28 @@ std::string headerName(const FileDescriptor& file) {
 
 // Names of the wire that C++ keeps for itself get an underscore.
 std::string memberName(const std::string& wireName) {
-    static const std::set<std::string> keywords{"class", "default", "delete", "new", "operator", "private", "public", "switch"};
+    static const std::set<std::string> keywords{"class",    "default", "delete", "new",
+                                                "operator", "private", "public", "switch"};
     return keywords.contains(wireName) ? wireName + "_" : wireName;
 }
 
 std::string valueType(const FieldDescriptor& field) {
     switch (field.type()) {
-    case FieldDescriptor::TYPE_BOOL: return "bool";
-    case FieldDescriptor::TYPE_INT32: return "std::int32_t";
-    case FieldDescriptor::TYPE_INT64: return "std::int64_t";
-    case FieldDescriptor::TYPE_UINT32: return "std::uint32_t";
-    case FieldDescriptor::TYPE_STRING:
-    case FieldDescriptor::TYPE_BYTES: return "std::string";
-    case FieldDescriptor::TYPE_MESSAGE: return field.message_type()->name();
-    default: throw std::runtime_error(field.full_name() + ": no plain type for this kind of field");
+        case FieldDescriptor::TYPE_BOOL:
+            return "bool";
+        case FieldDescriptor::TYPE_INT32:
+            return "std::int32_t";
+        case FieldDescriptor::TYPE_INT64:
+            return "std::int64_t";
+        case FieldDescriptor::TYPE_UINT32:
+            return "std::uint32_t";
+        case FieldDescriptor::TYPE_STRING:
+        case FieldDescriptor::TYPE_BYTES:
+            return "std::string";
+        case FieldDescriptor::TYPE_MESSAGE:
+            return field.message_type()->name();
+        default:
+            throw std::runtime_error(field.full_name() + ": no plain type for this kind of field");
     }
 }
 
@@ -54,7 +62,8 @@ std::string memberType(const FieldDescriptor& field) {
 }
 
 std::string initialValue(const FieldDescriptor& field) {
-    const bool isNumber = field.cpp_type() != FieldDescriptor::CPPTYPE_STRING && field.cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE;
+    const bool isNumber =
+        field.cpp_type() != FieldDescriptor::CPPTYPE_STRING && field.cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE;
     if (!isNumber || field.is_repeated() || field.has_optional_keyword()) return "{}";
     return field.type() == FieldDescriptor::TYPE_BOOL ? " = false" : " = 0";
 }
@@ -66,10 +75,12 @@ std::string replyTo(const Descriptor& request) {
 }
 
 void writeStruct(std::ostream& out, const Descriptor& message) {
-    if (message.nested_type_count() > 0) throw std::runtime_error(message.full_name() + ": records stand on their own, not inside others");
+    if (message.nested_type_count() > 0)
+        throw std::runtime_error(message.full_name() + ": records stand on their own, not inside others");
     out << "struct " << message.name() << " {\n"
         << "    static constexpr const char* messageName = \"" << message.name() << "\";\n";
-    if (const std::string reply = replyTo(message); !reply.empty()) out << "    using Reply = struct " << reply << ";\n";
+    if (const std::string reply = replyTo(message); !reply.empty())
+        out << "    using Reply = struct " << reply << ";\n";
     std::string fields;
     for (int i = 0; i < message.field_count(); ++i) {
         const FieldDescriptor& field = *message.field(i);
@@ -77,7 +88,8 @@ void writeStruct(std::ostream& out, const Descriptor& message) {
         fields += "        field(\"" + field.name() + "\", self." + memberName(field.name()) + ");\n";
     }
     const char* unused = fields.empty() ? "[[maybe_unused]] " : "";
-    out << "    static void each(" << unused << "auto& self, " << unused << "auto&& field) {\n" << fields << "    }\n"
+    out << "    static void each(" << unused << "auto& self, " << unused << "auto&& field) {\n"
+        << fields << "    }\n"
         << "    bool operator==(const " << message.name() << "&) const = default;\n"
         << "};\n\n";
 }
@@ -110,32 +122,24 @@ void writeList(const std::filesystem::path& folder, const std::vector<const File
     for (const FileDescriptor* file : files)
         for (int i = 0; i < file->message_type_count(); ++i)
             all << "    visit.template operator()<" << file->message_type(i)->name() << ">();\n";
-    all << "}\n\n// The descriptor sets in the order in which they build on each other.\ninline constexpr const char* pbFileList[] = {\n";
-    for (const FileDescriptor* file : files) all << "    \"res/pb/" << std::filesystem::path(file->name()).stem().string() << ".pb\",\n";
+    all << "}\n\n// The descriptor sets in the order in which they build on each other.\ninline constexpr const char* "
+           "pbFileList[] = {\n";
+    for (const FileDescriptor* file : files)
+        all << "    \"res/pb/" << std::filesystem::path(file->name()).stem().string() << ".pb\",\n";
     all << "};\n";
     writeChanged(folder / "messages/all.h", all.str());
-}
-
-void writeCodec(const std::filesystem::path& folder, const std::vector<const FileDescriptor*>& files) {
-    std::ostringstream codec;
-    codec << "#include \"messages/all.h\"\n#include \"net/codec_fields.h\"\n\n";
-    for (const FileDescriptor* file : files)
-        for (int i = 0; i < file->message_type_count(); ++i) {
-            const std::string& name = file->message_type(i)->name();
-            codec << "template std::string encode(const " << name << "&);\ntemplate bool decode(std::string_view, " << name << "&);\n";
-        }
-    writeChanged(folder / "messages/codec.cpp", codec.str());
 }
 
 const FileDescriptor* addSet(google::protobuf::DescriptorPool& pool, const char* path) {
     google::protobuf::FileDescriptorSet set;
     std::ifstream in(path, std::ios::binary);
-    if (!set.ParseFromIstream(&in) || set.file_size() != 1) throw std::runtime_error(std::string(path) + ": not a set of one file");
+    if (!set.ParseFromIstream(&in) || set.file_size() != 1)
+        throw std::runtime_error(std::string(path) + ": not a set of one file");
     const FileDescriptor* file = pool.BuildFile(set.file(0));
     if (!file) throw std::runtime_error(std::string(path) + ": does not fit the sets before it");
     return file;
 }
-}
+}  // namespace
 
 int main(int count, char** arguments) try {
     const std::filesystem::path folder = arguments[1];
@@ -145,7 +149,6 @@ int main(int count, char** arguments) try {
     for (int i = 2; i < count; ++i) files.push_back(addSet(pool, arguments[i]));
     for (const FileDescriptor* file : files) writeHeader(folder, *file);
     writeList(folder, files);
-    writeCodec(folder, files);
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
     return 1;

@@ -12,7 +12,8 @@ TcpListener::TcpListener(int port) : socket_(::socket(AF_INET, SOCK_STREAM | SOC
     const int on = 1;
     setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(port))};
-    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0 && listen(socket_, SOMAXCONN) == 0) return;
+    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0 && listen(socket_, SOMAXCONN) == 0)
+        return;
     const int error = errno;
     close(socket_);
     throw std::system_error(error, std::generic_category(), "port " + std::to_string(port));

@@ -4,26 +4,42 @@
 #include <google/protobuf/dynamic_message.h>
 #include <google/protobuf/stubs/logging.h>
 
-#include <charconv>
 #include <deque>
+#include <map>
+#include <memory>
 #include <set>
 #include <stdexcept>
 
 #include "core/files.h"
 #include "core/log.h"
+#include "core/type_layout.h"
 #include "messages/all.h"
-#include "net/codec_fields.h"
+#include "net/wire_value.h"
 
 using google::protobuf::Descriptor;
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
 namespace {
-// The registered sets and how the structs are tied to them.
+struct WireRecord;
+
+struct WireField {
+    const FieldLayout* field;
+    const FieldDescriptor* descriptor;
+    const WireRecord* record;  // of a field that holds records
+};
+
+// A struct and the message of the sets that it is tied to. Fields that one of them lacks are left out.
+struct WireRecord {
+    const Message* prototype;
+    std::vector<WireField> fields;
+};
+
 struct Schema {
     google::protobuf::DescriptorPool pool;
-    google::protobuf::DynamicMessageFactory factory{&pool};    // ends before its pool
-    std::deque<WireRecord> records;                            // pointed to by fields and by wireRecord
+    google::protobuf::DynamicMessageFactory factory{&pool};  // ends before its pool
+    std::deque<WireRecord> records;
+    std::map<std::string, const WireRecord*, std::less<>> messages;
     std::set<std::string> lacking;
 };
 
@@ -42,142 +58,127 @@ void addSet(Schema& schema, const Files& files, const char* name) {
     const auto bytes = files.read(name);
     if (!bytes || !set.ParseFromString(*bytes)) throw std::runtime_error(std::string(name) + ": missing or damaged");
     for (const auto& file : set.file())
-        if (!schema.pool.BuildFile(file)) throw std::runtime_error(std::string(name) + ": does not fit the sets before it");
+        if (!schema.pool.BuildFile(file))
+            throw std::runtime_error(std::string(name) + ": does not fit the sets before it");
     if (set.file_size() > 0) devLog("register proto file name: {}", set.file(0).name());
 }
 
-template <class T> struct ValueOf { using type = T; static constexpr bool repeated = false; };
-template <class T> struct ValueOf<std::optional<T>> : ValueOf<T> {};
-template <class T> struct ValueOf<std::vector<T>> { using type = T; static constexpr bool repeated = true; };
+const TypeLayout& valueOf(const TypeLayout& type) { return type.item ? *type.item : type; }
 
-template <class M> const WireRecord* tie(Schema& schema, const Descriptor& type);
-
-template <class T> WireField tieField(Schema& schema, const Descriptor& type, const char* name) {
-    using Value = typename ValueOf<T>::type;
-    const FieldDescriptor* field = type.FindFieldByName(name);
-    const bool fits = field && field->is_repeated() == ValueOf<T>::repeated && (field->message_type() != nullptr) == IsRecord<Value>;
-    if (!fits) {
-        schema.lacking.insert(type.full_name() + "." + name);
-        return {};
-    }
-    if constexpr (IsRecord<Value>) return {field, tie<Value>(schema, *field->message_type())};
-    else return {field, nullptr};
+bool fits(const FieldDescriptor* wire, const TypeLayout& type) {
+    return wire && wire->is_repeated() == (type.kind == TypeLayout::List) &&
+           (wire->message_type() != nullptr) == (valueOf(type).kind == TypeLayout::Record);
 }
 
-template <class M> const WireRecord* tie(Schema& schema, const Descriptor& type) {
-    WireRecord& record = schema.records.emplace_back();
-    record.prototype = schema.factory.GetPrototype(&type);
-    const M fields{};
-    M::each(fields, [&]<class T>(const char* name, const T&) { record.fields.push_back(tieField<T>(schema, type, name)); });
+// Records inside a message follow the field that holds them, whatever their type is called there.
+const WireRecord* tie(Schema& schema, const TypeLayout& type, const Descriptor& descriptor) {
+    WireRecord& record = schema.records.emplace_back(WireRecord{schema.factory.GetPrototype(&descriptor), {}});
+    for (const FieldLayout& field : type.fields) {
+        const FieldDescriptor* wire = descriptor.FindFieldByName(field.name);
+        if (!fits(wire, *field.type)) {
+            schema.lacking.insert(descriptor.full_name() + "." + field.name);
+            continue;
+        }
+        const WireRecord* inner =
+            wire->message_type() ? tie(schema, valueOf(*field.type), *wire->message_type()) : nullptr;
+        record.fields.push_back({&field, wire, inner});
+    }
     return &record;
 }
 
-// Records of our own (p_...) need no type of the same name: they follow the fields that hold them.
-bool travelsAlone(std::string_view name) { return !name.starts_with("p_"); }
-
-void tieAll(Schema& schema) {
-    everyMessage([&]<class M>() {
-        const Descriptor* type = schema.pool.FindMessageTypeByName(M::messageName);
-        if (!type && travelsAlone(M::messageName)) schema.lacking.insert(M::messageName);
-        wireRecord<M> = type ? tie<M>(schema, *type) : nullptr;
-    });
+void tieMessage(Schema& schema, const char* name, const TypeLayout& type) {
+    const Descriptor* descriptor = schema.pool.FindMessageTypeByName(name);
+    if (descriptor)
+        schema.messages[name] = tie(schema, type, *descriptor);
+    else if (!std::string_view(name).starts_with("p_"))
+        schema.lacking.insert(name);
 }
 
-std::int64_t numberIn(const std::string& text) {
-    std::int64_t number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
+const WireRecord* wireRecord(const char* name) {
+    if (const Schema* schema = registeredSchema().get())
+        if (const auto found = schema->messages.find(std::string_view(name)); found != schema->messages.end())
+            return found->second;
+    logOnce(name, "no registered descriptor set has the message {}", name);
+    return nullptr;
 }
+
+void write(Message& to, const WireRecord& record, const void* from);
+void read(const Message& from, const WireRecord& record, void* to);
+
+void* at(void* record, const FieldLayout& field) { return static_cast<std::byte*>(record) + field.offset; }
+const void* at(const void* record, const FieldLayout& field) {
+    return static_cast<const std::byte*>(record) + field.offset;
 }
+
+void writeValue(Message& to, const WireField& field, const TypeLayout& type, const void* value) {
+    if (field.record)
+        write(addRecord(to, *field.descriptor), *field.record, value);
+    else if (type.kind == TypeLayout::Text)
+        putText(to, *field.descriptor, *static_cast<const std::string*>(value));
+    else
+        putNumber(to, *field.descriptor, integerAt(type, value));
+}
+
+bool isDefault(const TypeLayout& type, const void* value) {
+    return type.kind == TypeLayout::Text ? static_cast<const std::string*>(value)->empty()
+                                         : type.isInteger() && !integerAt(type, value);
+}
+
+void write(Message& to, const WireRecord& record, const void* from) {
+    for (const WireField& field : record.fields) {
+        const TypeLayout& type = *field.field->type;
+        const void* value = at(from, *field.field);
+        if (type.item)
+            type.visit(value, [&](std::int64_t, const void* item) { writeValue(to, field, *type.item, item); });
+        else if (field.descriptor->is_required() || !isDefault(type, value))
+            writeValue(to, field, type, value);
+    }
+}
+
+void readValue(const Message& from, const WireField& field, int index, const TypeLayout& type, void* value) {
+    if (field.record)
+        read(recordOf(from, *field.descriptor, index), *field.record, value);
+    else if (type.kind == TypeLayout::Text)
+        *static_cast<std::string*>(value) = textOf(from, *field.descriptor, index);
+    else
+        setInteger(type, value, numberOf(from, *field.descriptor, index));
+}
+
+void read(const Message& from, const WireRecord& record, void* to) {
+    for (const WireField& field : record.fields) {
+        const TypeLayout& type = *field.field->type;
+        void* value = at(to, *field.field);
+        const int count = type.item ? countOf(from, *field.descriptor) : 0;
+        for (int i = 0; i < count; ++i) readValue(from, field, i, *type.item, type.add(value, i));
+        if (!type.item) readValue(from, field, 0, type, value);
+    }
+}
+}  // namespace
 
 std::vector<std::string> RegisterPBFile(const Files& files) {
     google::protobuf::SetLogHandler(logLibraryMessage);
     auto schema = std::make_unique<Schema>();
     for (const char* name : pbFileList) addSet(*schema, files, name);
-    tieAll(*schema);
+    everyMessage([&]<class M>() { tieMessage(*schema, M::messageName, layoutOf<M>()); });
     for (const std::string& name : schema->lacking) devLog("the descriptor sets lack {}", name);
+    std::vector<std::string> lacking(schema->lacking.begin(), schema->lacking.end());
     registeredSchema() = std::move(schema);
-    const auto& lacking = registeredSchema()->lacking;
-    return {lacking.begin(), lacking.end()};
+    return lacking;
 }
 
-std::unique_ptr<Message> emptyMessage(const WireRecord* record, const char* name) {
-    if (record) return std::unique_ptr<Message>(record->prototype->New());
-    devLog("no descriptor set has the message {}", name);
-    return nullptr;
+std::string encodeRecord(const char* messageName, const void* message) {
+    const WireRecord* record = wireRecord(messageName);
+    if (!record) return {};
+    const std::unique_ptr<Message> wire(record->prototype->New());
+    write(*wire, *record, message);
+    return wire->SerializePartialAsString();
 }
 
-void putNumber(Message& to, const FieldDescriptor& field, std::int64_t value) {
-    const auto& access = *to.GetReflection();
-    const auto set = [&](auto one, auto another, auto typed) {
-        if (field.is_repeated()) (access.*another)(&to, &field, typed);
-        else (access.*one)(&to, &field, typed);
-    };
-    using R = google::protobuf::Reflection;
-    switch (field.cpp_type()) {
-    case FieldDescriptor::CPPTYPE_INT32: return set(&R::SetInt32, &R::AddInt32, static_cast<std::int32_t>(value));
-    case FieldDescriptor::CPPTYPE_INT64: return set(&R::SetInt64, &R::AddInt64, value);
-    case FieldDescriptor::CPPTYPE_UINT32: return set(&R::SetUInt32, &R::AddUInt32, static_cast<std::uint32_t>(value));
-    case FieldDescriptor::CPPTYPE_UINT64: return set(&R::SetUInt64, &R::AddUInt64, static_cast<std::uint64_t>(value));
-    case FieldDescriptor::CPPTYPE_BOOL: return set(&R::SetBool, &R::AddBool, value != 0);
-    case FieldDescriptor::CPPTYPE_ENUM: return set(&R::SetEnumValue, &R::AddEnumValue, static_cast<int>(value));
-    case FieldDescriptor::CPPTYPE_STRING: return putText(to, field, std::to_string(value));
-    default: return;
-    }
+bool decodeRecord(const char* messageName, std::string_view bytes, void* emptyMessage) {
+    const WireRecord* record = wireRecord(messageName);
+    if (!record) return false;
+    const std::unique_ptr<Message> wire(record->prototype->New());
+    if (!wire->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))) return false;
+    read(*wire, *record, emptyMessage);
+    return true;
 }
-
-void putText(Message& to, const FieldDescriptor& field, const std::string& value) {
-    const auto& access = *to.GetReflection();
-    if (field.cpp_type() == FieldDescriptor::CPPTYPE_ENUM) {
-        const auto* named = field.enum_type()->FindValueByName(value);
-        return putNumber(to, field, named ? named->number() : 0);
-    }
-    if (field.cpp_type() != FieldDescriptor::CPPTYPE_STRING) return putNumber(to, field, numberIn(value));
-    if (field.is_repeated()) access.AddString(&to, &field, value);
-    else access.SetString(&to, &field, value);
-}
-
-Message& addRecord(Message& to, const FieldDescriptor& field) {
-    const auto& access = *to.GetReflection();
-    return field.is_repeated() ? *access.AddMessage(&to, &field) : *access.MutableMessage(&to, &field);
-}
-
-std::int64_t numberOf(const Message& from, const FieldDescriptor& field, int index) {
-    const auto& access = *from.GetReflection();
-    const auto get = [&](auto one, auto nth) {
-        return static_cast<std::int64_t>(field.is_repeated() ? (access.*nth)(from, &field, index) : (access.*one)(from, &field));
-    };
-    using R = google::protobuf::Reflection;
-    switch (field.cpp_type()) {
-    case FieldDescriptor::CPPTYPE_INT32: return get(&R::GetInt32, &R::GetRepeatedInt32);
-    case FieldDescriptor::CPPTYPE_INT64: return get(&R::GetInt64, &R::GetRepeatedInt64);
-    case FieldDescriptor::CPPTYPE_UINT32: return get(&R::GetUInt32, &R::GetRepeatedUInt32);
-    case FieldDescriptor::CPPTYPE_UINT64: return get(&R::GetUInt64, &R::GetRepeatedUInt64);
-    case FieldDescriptor::CPPTYPE_BOOL: return get(&R::GetBool, &R::GetRepeatedBool);
-    case FieldDescriptor::CPPTYPE_ENUM: return get(&R::GetEnumValue, &R::GetRepeatedEnumValue);
-    default: return numberIn(textOf(from, field, index));
-    }
-}
-
-std::string textOf(const Message& from, const FieldDescriptor& field, int index) {
-    const auto& access = *from.GetReflection();
-    switch (field.cpp_type()) {
-    case FieldDescriptor::CPPTYPE_STRING:
-        return field.is_repeated() ? access.GetRepeatedString(from, &field, index) : access.GetString(from, &field);
-    case FieldDescriptor::CPPTYPE_ENUM:
-        return (field.is_repeated() ? access.GetRepeatedEnum(from, &field, index) : access.GetEnum(from, &field))->name();
-    case FieldDescriptor::CPPTYPE_DOUBLE:
-    case FieldDescriptor::CPPTYPE_FLOAT:
-    case FieldDescriptor::CPPTYPE_MESSAGE: return {};
-    default: return std::to_string(numberOf(from, field, index));
-    }
-}
-
-const Message& recordOf(const Message& from, const FieldDescriptor& field, int index) {
-    const auto& access = *from.GetReflection();
-    return field.is_repeated() ? access.GetRepeatedMessage(from, &field, index) : access.GetMessage(from, &field);
-}
-
-bool has(const Message& from, const FieldDescriptor& field) { return from.GetReflection()->HasField(from, &field); }
-
-int countOf(const Message& from, const FieldDescriptor& field) { return from.GetReflection()->FieldSize(from, &field); }

@@ -10,7 +10,7 @@ std::size_t lengthAt(std::string_view bytes) {
     for (std::size_t i = 0; i < kHeader; ++i) length = length << 8 | static_cast<unsigned char>(bytes[i]);
     return length;
 }
-}
+}  // namespace
 
 std::string framed(std::string_view packet) {
     std::string bytes;

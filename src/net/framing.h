@@ -14,9 +14,9 @@ class PacketReader {
 public:
     explicit PacketReader(std::size_t limit = maxPacketSize) : limit_(limit) {}
 
-    std::string& incoming() { return bytes_; }    // append here what the stream gives
-    std::optional<std::string> next();            // none while a packet is incomplete
-    bool broken() const { return broken_; }       // a packet over the limit: nothing after it can be trusted
+    std::string& incoming() { return bytes_; }  // append here what the stream gives
+    std::optional<std::string> next();          // none while a packet is incomplete
+    bool broken() const { return broken_; }     // a packet over the limit: nothing after it can be trusted
 
 private:
     std::string bytes_;

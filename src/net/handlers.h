@@ -12,7 +12,8 @@
 class Handlers {
 public:
     // One for each key: a second one, or one for a key that the server never sends, is an error of the program.
-    template <class M> void on(std::function<void(const M&)> handle) {
+    template <class M>
+    void on(std::function<void(const M&)> handle) {
         add(keyOf<M>(), [handle = std::move(handle)](std::string_view data) {
             M message;
             const bool fits = decode(data, message);

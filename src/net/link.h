@@ -11,10 +11,11 @@ public:
     enum class State { Connecting, Open, Closed };
 
     virtual ~Link() = default;
-    virtual void send(std::string packet) = 0;                      // without a connection: dropped
-    virtual void poll(std::vector<std::string>& packets) = 0;       // appends what has come, also the last words of a peer that hung up
+    virtual void send(std::string packet) = 0;  // without a connection: dropped
+    virtual void poll(
+        std::vector<std::string>& packets) = 0;  // appends what has come, also the last words of a peer that hung up
     virtual State state() const = 0;
-    virtual void close() = 0;                                       // what was sent before still leaves
+    virtual void close() = 0;  // what was sent before still leaves
 };
 
 // Two ends in one process. Closing one closes the other, once that has read everything.

@@ -195,7 +195,7 @@ constexpr MessageEntry kMsgTable[] = {
     {"roulette_lottery", Answered, LoggedIn},
     {"lottery", Answered, LoggedIn},
 };
-}
+}  // namespace
 
 std::span<const MessageEntry> msgTable() { return kMsgTable; }
 

@@ -13,7 +13,7 @@ void NetMgr::ResvThread(Timers& timers) {
 
 void NetMgr::poll() {
     if (!link_) return;
-    const auto alive = life_.alive();    // a handler may restart the game, and end this with it
+    const auto alive = life_.alive();  // a handler may restart the game, and end this with it
     std::vector<std::string> packets;
     link_->poll(packets);
     for (const std::string& packet : packets) {
@@ -33,7 +33,8 @@ void NetMgr::ReceiveMsg(std::string_view packet) {
     const auto alive = life_.alive();
     received(envelope.type);
     if (!findMessage(envelope.type)) return devLog("-----not register msg type: {}", envelope.type);
-    if (!handlers.handle(envelope.type, envelope.data)) return devLog("dropped a {} that doesn't decode", envelope.type);
+    if (!handlers.handle(envelope.type, envelope.data))
+        return devLog("dropped a {} that doesn't decode", envelope.type);
     if (!alive.expired()) handled(envelope.type, envelope.data);
 }
 

@@ -16,15 +16,18 @@
 class NetMgr {
 public:
     Handlers handlers;
-    Signal<std::string_view> sent, received;                   // the key of each message, before anything is done with it
-    Signal<std::string_view, std::string_view> handled;        // key and data, when its handler is through
-    Signal<> disconnected;                                     // once; nothing comes or leaves afterwards
+    Signal<std::string_view> sent, received;             // the key of each message, before anything is done with it
+    Signal<std::string_view, std::string_view> handled;  // key and data, when its handler is through
+    Signal<> disconnected;                               // once; nothing comes or leaves afterwards
 
     void connect(std::unique_ptr<Link> link) { link_ = std::move(link); }
-    void ResvThread(Timers& timers);                           // polls every 0.1 s from now on
-    void poll();                                               // everything that waits, in order of arrival
+    void ResvThread(Timers& timers);  // polls every 0.1 s from now on
+    void poll();                      // everything that waits, in order of arrival
 
-    template <class M> void SendMsg(const M& message) { send(keyOf<M>(), encode(message)); }
+    template <class M>
+    void SendMsg(const M& message) {
+        send(keyOf<M>(), encode(message));
+    }
     void ReceiveMsg(std::string_view packet);
     Link::State state() const { return link_ ? link_->state() : Link::State::Closed; }
 

@@ -30,7 +30,7 @@ private:
     std::shared_ptr<Lane> in_, out_;
     bool closed_ = false;
 };
-}
+}  // namespace
 
 std::pair<std::unique_ptr<Link>, std::unique_ptr<Link>> makePipe() {
     const auto there = std::make_shared<Lane>(), back = std::make_shared<Lane>();

@@ -6,8 +6,8 @@
 
 namespace {
 constexpr double kTimeLimit = 15;
-constexpr int kLoginQueue = 114;    // the answer is still to come
-}
+constexpr int kLoginQueue = 114;  // the answer is still to come
+}  // namespace
 
 Requests::Requests(NetMgr& net, Timers& timers) : net_(net), timers_(timers) {
     handled_ = net.handled.connect([this](std::string_view key, std::string_view data) { receive(key, data); });
@@ -39,7 +39,7 @@ void Requests::receive(std::string_view key, std::string_view data) {
     if (answered == pending_.end()) return;
     const Pending pending = std::move(*answered);
     pending_.erase(answered);
-    if (pending.answer) pending.answer(data);    // may end the game, and this with it
+    if (pending.answer) pending.answer(data);  // may end the game, and this with it
 }
 
 void Requests::refuse(std::list<Pending>::iterator refused) {
@@ -50,6 +50,8 @@ void Requests::refuse(std::list<Pending>::iterator refused) {
 }
 
 void Requests::endOfTime(std::list<Pending>::iterator pending) {
-    if (findMessage(pending->key)->form == MessageForm::Answered) refuse(pending);
-    else pending_.erase(pending);
+    if (findMessage(pending->key)->form == MessageForm::Answered)
+        refuse(pending);
+    else
+        pending_.erase(pending);
 }

@@ -14,18 +14,22 @@
 
 class Player;
 
-template <class M> class Request;
+template <class M>
+class Request;
 
-// What was asked and not answered yet. A reply answers the oldest request of its key. "message_err" refuses the oldest of
-// the key that it names, and so does the time limit, except where no reply is due: there silence means yes.
+// What was asked and not answered yet. A reply answers the oldest request of its key. "message_err" refuses the oldest
+// of the key that it names, and so does the time limit, except where no reply is due: there silence means yes.
 class Requests {
 public:
     Requests(NetMgr& net, Timers& timers);
 
     // request(c2s_x{...}).spends(cost).undo(...).then(window, ...);
-    template <class M> Request<M> request(M message) { return Request<M>(*this, std::move(message)); }
+    template <class M>
+    Request<M> request(M message) {
+        return Request<M>(*this, std::move(message));
+    }
 
-    void totalNamed(int resource);                   // the server has said how much there is: nothing of it is given back any more
+    void totalNamed(int resource);  // the server has said how much there is: nothing of it is given back any more
     bool isPending(std::string_view key) const;
 
     // Set by the player, whom the undo functions get.
@@ -33,7 +37,8 @@ public:
     std::function<void(Cost)> pay, giveBack;
 
 private:
-    template <class M> friend class Request;
+    template <class M>
+    friend class Request;
     struct Pending {
         std::string_view key;
         std::vector<Cost> spent;
@@ -55,9 +60,12 @@ private:
 };
 
 // Sent when it goes out of scope, at the end of the statement that asked.
-template <class M> class Request {
+template <class M>
+class Request {
 public:
-    Request(Requests& requests, M message) : requests_(requests), message_(std::move(message)) { pending_.key = keyOf<M>(); }
+    Request(Requests& requests, M message) : requests_(requests), message_(std::move(message)) {
+        pending_.key = keyOf<M>();
+    }
     Request(const Request&) = delete;
     ~Request() { send(); }
 
@@ -73,13 +81,17 @@ public:
         return *this;
     }
     // Takes back what was changed already: void() or void(Player&).
-    template <class Undo> Request& undo(Undo undo) {
-        if constexpr (std::invocable<Undo>) pending_.undo = std::move(undo);
-        else pending_.undo = [undo = std::move(undo), &player = requests_.player] { undo(*player); };
+    template <class Undo>
+    Request& undo(Undo undo) {
+        if constexpr (std::invocable<Undo>)
+            pending_.undo = std::move(undo);
+        else
+            pending_.undo = [undo = std::move(undo), &player = requests_.player] { undo(*player); };
         return *this;
     }
     // Once, with the reply, while the owner (a Lifetime, a shared or weak pointer) lives.
-    template <class Then> Request& then(std::weak_ptr<const void> owner, Then then) {
+    template <class Then>
+    Request& then(std::weak_ptr<const void> owner, Then then) {
         pending_.answer = [then = whileAlive(std::move(owner), std::move(then))](std::string_view data) mutable {
             typename M::Reply reply;
             if (decode(data, reply)) then(std::as_const(reply));

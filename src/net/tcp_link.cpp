@@ -23,8 +23,11 @@ void TcpLink::poll(std::vector<std::string>& packets) {
 
 Link::State TcpLink::state() const {
     switch (socket_->state()) {
-    case TcpSocket::State::Connecting: return State::Connecting;
-    case TcpSocket::State::Open: return State::Open;
-    default: return State::Closed;
+        case TcpSocket::State::Connecting:
+            return State::Connecting;
+        case TcpSocket::State::Open:
+            return State::Open;
+        default:
+            return State::Closed;
     }
 }

@@ -35,7 +35,8 @@ TEST_F(GameServerTest, ANewDeviceGetsAVillageThatTheTutorialCanStartIn) {
     for (const auto& [index, record] : model.buildList) {
         const BuildRow* row = record.configData();
         ASSERT_NE(row, nullptr) << record.bId;
-        EXPECT_TRUE(fits(model.buildList, *row, record.pos, index)) << record.bId << " at " << record.pos % 40 << ", " << record.pos / 40 + 1;
+        EXPECT_TRUE(fits(model.buildList, *row, record.pos, index))
+            << record.bId << " at " << record.pos % 40 << ", " << record.pos / 40 + 1;
     }
     EXPECT_EQ(getWorkerCount(model.buildList).free, 1);
     EXPECT_FALSE(checkBuild(model, HERO_HALL));
@@ -89,7 +90,8 @@ TEST_F(GameServerTest, OnlyWhoConnectedMayLogIn) {
 
 TEST_F(GameServerTest, ServicesTellWhatTheyChangeAndRefusalsChangeNothing) {
     server.desk.on<c2s_role_social_open>([](Session& session, const auto&) { session.account->village.gem += 5; });
-    server.desk.on<c2s_client_error>([](Session& session, const auto&) { session.account->village.gem = 0, throw std::runtime_error("a fault"); });
+    server.desk.on<c2s_client_error>(
+        [](Session& session, const auto&) { session.account->village.gem = 0, throw std::runtime_error("a fault"); });
     server.desk.on<c2s_role_social_refresh_token>([](Session& session, const auto& request) {
         session.account->village.items[7] = 1;
         EXPECT_TRUE(session.refuses(request, {Missing::Resource, GOLD, 10}));
@@ -116,7 +118,8 @@ TEST_F(GameServerTest, NonsenseHurtsNobody) {
     ServerClient good(server);
     const auto info = good.logIn();
     const std::vector<std::pair<std::string, std::string>> recorded{
-        {"account_connect", encode(c2s_account_connect{.agent = "game_agent_local", .sign = "4271", .account = "fuzz"})},
+        {"account_connect",
+         encode(c2s_account_connect{.agent = "game_agent_local", .sign = "4271", .account = "fuzz"})},
         {"account_login", encode(c2s_account_login{"fuzz"})},
         {"role_change_name", encode(c2s_role_change_name{"石头村"})},
         {"role_new_guilde", encode(c2s_role_new_guilde{{4}})},
@@ -129,7 +132,8 @@ TEST_F(GameServerTest, NonsenseHurtsNobody) {
     };
     Random random(20);
     const auto damaged = [&](std::string bytes) {
-        for (int i = random.between(0, 3); i > 0 && !bytes.empty(); --i) bytes[random() % bytes.size()] = static_cast<char>(random());
+        for (int i = random.between(0, 3); i > 0 && !bytes.empty(); --i)
+            bytes[random() % bytes.size()] = static_cast<char>(random());
         if (random.chance(0.1)) bytes.resize(random() % (bytes.size() + 1));
         return bytes;
     };

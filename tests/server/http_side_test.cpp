@@ -19,7 +19,8 @@ protected:
         std::optional<HttpReply> reply;
         const auto wait = client.fetch({.url = "127.0.0.1:" + std::to_string(server.port()) + path, .method = method},
                                        [&](const HttpReply& r) { reply = r; });
-        for (int i = 0; i < 5000 && !reply; ++i) client.poll(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int i = 0; i < 5000 && !reply; ++i)
+            client.poll(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return reply.value_or(HttpReply{});
     }
 };
@@ -29,7 +30,8 @@ TEST_F(HttpSideTest, ServesTheNoticeAndUpdatesAndNothingElse) {
     writeWholeFile(scratch.path / "res/http/gamedata/version", "7");
     writeWholeFile(scratch.path / "accounts/10001.json", "secret");
     EXPECT_EQ(fetch("/gamedata/version").body, "7");
-    for (const char* path : {"/gamedata/none", "/../../accounts/10001.json", "/%2e%2e/%2e%2e/accounts/10001.json", "//accounts/10001.json"})
+    for (const char* path : {"/gamedata/none", "/../../accounts/10001.json", "/%2e%2e/%2e%2e/accounts/10001.json",
+                             "//accounts/10001.json"})
         EXPECT_EQ(fetch(path).status, 404) << path;
 }
 

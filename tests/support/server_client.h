@@ -16,7 +16,10 @@ class ServerClient {
 public:
     explicit ServerClient(GameServer& server) : link(server.connect()), server_(server) {}
 
-    template <class M> void send(const M& what) { sendRaw(std::string(keyOf<M>()), encode(what)); }
+    template <class M>
+    void send(const M& what) {
+        sendRaw(std::string(keyOf<M>()), encode(what));
+    }
     void sendRaw(std::string key, std::string data) {
         link->send(encode(message{.type = std::move(key), .data = std::move(data)}));
         step();
@@ -28,7 +31,8 @@ public:
         for (const auto& packet : packets) decode(packet, received.emplace_back());
     }
     // The latest of its kind, taken out.
-    template <class M> std::optional<M> take() {
+    template <class M>
+    std::optional<M> take() {
         for (auto i = received.size(); i-- > 0;) {
             M found;
             if (received[i].type != keyOf<M>() || !decode(received[i].data, found)) continue;
@@ -44,7 +48,8 @@ public:
     }
 
     std::string connectAs(const std::string& account = "") {
-        send(c2s_account_connect{.agent = "game_agent_local", .tick = 123, .version = 234, .sign = "4271", .account = account});
+        send(c2s_account_connect{
+            .agent = "game_agent_local", .tick = 123, .version = 234, .sign = "4271", .account = account});
         const auto reply = take<s2c_account_connect>();
         return reply ? reply->account : "";
     }

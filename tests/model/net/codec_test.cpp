@@ -1,7 +1,7 @@
 #include "net/codec.h"
 
-#include <google/protobuf/descriptor.pb.h>
 #include <gmock/gmock.h>
+#include <google/protobuf/descriptor.pb.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -9,29 +9,35 @@
 #include "core/files.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
+#include "core/type_layout.h"
 #include "messages/all.h"
 #include "net/message_table.h"
 
 namespace {
 // Gives every field of a message, however deep, a value of its own.
-struct Fill {
-    int count = 0;
+void fill(const TypeLayout& type, void* value) {
+    static std::int64_t count = 0;
+    ++count;
+    for (const FieldLayout& field : type.fields) fill(*field.type, static_cast<std::byte*>(value) + field.offset);
+    for (int i = 0; type.item && i < (type.kind == TypeLayout::List ? 2 : 1); ++i) fill(*type.item, type.add(value, i));
+    if (type.kind == TypeLayout::Text)
+        *static_cast<std::string*>(value) = "文" + std::to_string(count);
+    else
+        setInteger(type, value, type.kind == TypeLayout::Int64 ? (std::int64_t{1} << 40) + count : count);
+}
 
-    void operator()(const char*, std::string& value) { value = "文" + std::to_string(++count); }
-    void operator()(const char*, bool& value) { value = true; }
-    template <class T> void operator()(const char* name, std::optional<T>& value) { (*this)(name, value.emplace()); }
-    template <class T> void operator()(const char* name, std::vector<T>& values) {
-        values.resize(2);
-        for (T& value : values) (*this)(name, value);
-    }
-    template <class T> void operator()(const char*, T& value) {
-        if constexpr (requires { T::messageName; }) T::each(value, *this);
-        else value = static_cast<T>(sizeof(T) == 8 ? (1LL << 40) + ++count : ++count);
-    }
-};
+std::string textOf(const TypeLayout& type, const void* value) {
+    std::string text;
+    for (const FieldLayout& field : type.fields)
+        text += std::string(field.name) + '=' +
+                textOf(*field.type, static_cast<const std::byte*>(value) + field.offset) + ' ';
+    if (type.item) type.visit(value, [&](std::int64_t, const void* item) { text += '[' + textOf(*type.item, item) + ']'; });
+    if (type.kind == TypeLayout::Text) return *static_cast<const std::string*>(value);
+    return type.isInteger() ? std::to_string(integerAt(type, value)) : text;
+}
 
 std::string file(const std::string& name) { return Files(ScratchFolder().path).read(name).value(); }
-}
+}  // namespace
 
 class CodecTest : public testing::Test {
 protected:
@@ -43,9 +49,10 @@ TEST_F(CodecTest, EveryMessageArrivesAsItWasSent) {
     EXPECT_THAT(RegisterPBFile(files), testing::IsEmpty());
     everyMessage([]<class M>() {
         M sent, received;
-        M::each(sent, Fill{});
-        ASSERT_TRUE(decode(encode(sent), received)) << M::messageName;
-        EXPECT_TRUE(sent == received) << M::messageName;
+        const TypeLayout& type = layoutOf<M>();
+        fill(type, &sent);
+        ASSERT_TRUE(decodeRecord(M::messageName, encodeRecord(M::messageName, &sent), &received)) << M::messageName;
+        ASSERT_EQ(textOf(type, &sent), textOf(type, &received)) << M::messageName;
     });
 }
 

@@ -22,7 +22,8 @@ protected:
         auto socket = std::make_unique<TcpSocket>(clock);
         socket->connect("127.0.0.1", listener.port());
         link = std::make_unique<TcpLink>(std::move(socket), 1 << 20);
-        ASSERT_TRUE(until([&] { return (peer || (peer = listener.accept(clock))) && link->state() == Link::State::Open; }));
+        ASSERT_TRUE(
+            until([&] { return (peer || (peer = listener.accept(clock))) && link->state() == Link::State::Open; }));
     }
     bool until(const std::function<bool()>& holds) {
         for (const double end = clock.steady() + 5; clock.steady() < end;) {
@@ -32,7 +33,9 @@ protected:
         }
         return false;
     }
-    void pause() { until([n = 0]() mutable { return ++n > 5; }); }
+    void pause() {
+        until([n = 0]() mutable { return ++n > 5; });
+    }
 };
 
 TEST_F(TcpLinkTest, ChoppedPacketsWaitForTheirRest) {

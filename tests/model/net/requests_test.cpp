@@ -28,7 +28,8 @@ protected:
         requests->pay = [this](Cost cost) { gold -= cost.amount; };
         requests->giveBack = [this](Cost cost) { gold += cost.amount; };
     }
-    template <class M> void serverSends(const M& what) {
+    template <class M>
+    void serverSends(const M& what) {
         server->send(encode(message{.type = std::string(keyOf<M>()), .data = encode(what)}));
     }
     void pass(double seconds) { timers.step(seconds); }
@@ -62,7 +63,7 @@ TEST_F(RequestsTest, ARefusalTakesBackTheOldestOfItsKeyOnly) {
     askForName("a");
     askForName("b");
     serverSends(s2c_message_err{.type = "create_building", .errcode = 1});
-    serverSends(s2c_message_err{.type = "role_change_name", .errcode = 114});    // waits in a queue
+    serverSends(s2c_message_err{.type = "role_change_name", .errcode = 114});  // waits in a queue
     serverSends(s2c_message_err{.type = "role_change_name", .errcode = 1});
     serverSends(s2c_role_change_name{.name = "x"});
     pass(0.1);
@@ -72,7 +73,9 @@ TEST_F(RequestsTest, ARefusalTakesBackTheOldestOfItsKeyOnly) {
 
 TEST_F(RequestsTest, SilenceRefusesWhereAReplyIsDueAndAcceptsElsewhere) {
     askForName("a");
-    requests->request(c2s_operate_building{.type = "operate_building_gather"}).spends({GOLD, 5}).undo(note("undo gather"));
+    requests->request(c2s_operate_building{.type = "operate_building_gather"})
+        .spends({GOLD, 5})
+        .undo(note("undo gather"));
     pass(14.9);
     EXPECT_TRUE(requests->isPending("operate_building"));
     pass(0.2);
