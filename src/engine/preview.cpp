@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr Color meadow{92, 128, 62};
+constexpr Color meadow{92, 128, 62}, lightCell{150, 184, 96}, darkCell{124, 160, 78};
 
 std::shared_ptr<Node> emptyScene() {
     auto scene = std::make_shared<Node>();
@@ -42,15 +42,14 @@ bool showFigures(Ui& ui, Figures& figures, const Files& files, const std::string
     if (!figures.load(file)) return false;
     const auto json = nlohmann::json::parse(*files.read(file), nullptr, false);
     std::vector<std::pair<std::string, std::string>> all;
-    for (const auto& [figure, plan] : json.value("figures", nlohmann::json::object()).items())
-        for (const auto& [movement, frames] : plan.value("movements", nlohmann::json::object()).items())
-            all.emplace_back(figure, movement);
+    for (const auto& [figure, plan] : json.at("figures").items())
+        for (const auto& [movement, frames] : plan.at("movements").items()) all.emplace_back(figure, movement);
     const int columns = std::max(1, static_cast<int>(std::ceil(std::sqrt(all.size() * 16.0 / 9))));
     const Size cell{designSize.width / columns, designSize.height / std::ceil(static_cast<float>(all.size()) / columns)};
     for (std::size_t i = 0; i < all.size(); ++i) {
         const Vec2 corner{(i % columns) * cell.width, designSize.height - (i / columns + 1) * cell.height};
         Figure& figure = scene.add(figures.make(all[i].first));
-        figure.setScale(std::min({1.0f, cell.width * 0.9f / figure.size().width, (cell.height - 26) / figure.size().height}));
+        figure.setScale(std::min({4.0f, cell.width * 0.9f / figure.size().width, (cell.height - 26) / figure.size().height}));
         figure.setPosition(corner + Vec2{cell.width / 2, 24});
         figure.play(all[i].second);
         figure.showFrame(figure.frameCount() / 2);
@@ -63,8 +62,11 @@ bool showFigures(Ui& ui, Figures& figures, const Files& files, const std::string
 }
 
 bool showMap(const Files& files, const std::string& file, Node& scene) {
-    IsoMap& map = scene.add(loadIsoMap(files, file));
-    const Size size = map.grid().size();
+    const IsoGrid grid = loadIsoMap(files, file)->grid();
+    IsoMap& map = scene.make<IsoMap>(grid, true);
+    for (int x = 1; x <= grid.columns; ++x)
+        for (int y = 1; y <= grid.rows; ++y) map.setCellColor({x, y}, (x + y) % 2 ? lightCell : darkCell);
+    const Size size = grid.size();
     map.setAnchor({0.5f, 0.5f});
     map.setScale(std::min(designSize.width / size.width, designSize.height / size.height));
     map.setPosition({designSize.width / 2, designSize.height / 2});
