@@ -110,6 +110,21 @@ TEST_F(DialogsTest, TipsMakeRoomForNewOnes) {
     EXPECT_FALSE(second->parent());
 }
 
+TEST_F(DialogsTest, WhatIsOnTheScreenMayOutliveTheGame) {
+    auto next = std::make_unique<Game>(host);
+    next->tips->showTips(1);
+    next->dialogs->showMBox(1, 3);
+    step(0.5);
+    tap("Button_Confirm");    // fades away while the game ends
+    next->dialogs->showPopup({1, 4}, [](int) { FAIL() << "nobody is left to hear it"; });
+    next->dialogs->showProgress(*stage.scene());
+    next.reset();
+    tap(Vec2{20, 20});
+    step(5);
+    EXPECT_FALSE(shown("Panel_2ndconfirm"));
+    EXPECT_TRUE(stage.scene()->children().empty());
+}
+
 TEST_F(DialogsTest, NoArmyIsSaidInADialogAndUnknownErrorsWithTheirDetails) {
     game.tips->showErrorTips(13);
     EXPECT_EQ(text("Label_PromptText"), "请先训练军队或设置上阵英雄");

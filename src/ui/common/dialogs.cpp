@@ -77,6 +77,10 @@ int priceOf(const Offer& offer) {
     }
 }
 
+Dialogs::~Dialogs() {
+    for (const Open& dialog : {box_, popup_, shopping_}) drop(dialog);
+}
+
 void Dialogs::showMBox(DialogText title, DialogText text) {
     drop(box_);
     const Loaded box = plainBox(ui_);
@@ -143,13 +147,13 @@ void Dialogs::present(const std::shared_ptr<Widget>& dialog, int depth, Node* pa
 
 // What a control of the open dialog does. Another dialog of the kind, or a second tap while it fades, finds it gone.
 std::function<void()> Dialogs::closing(Open Dialogs::*kind, std::function<void()> then) {
-    return [this, kind, then = std::move(then), own = this->*kind] {
+    return whileAlive(life_, [this, kind, then = std::move(then), own = this->*kind] {
         const auto open = (this->*kind).lock();
         if (!open || open != own.lock()) return;
         const auto next = then;
         close(kind);
         if (next) next();
-    };
+    });
 }
 
 void Dialogs::close(Open Dialogs::*kind) {

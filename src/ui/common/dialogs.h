@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "core/connection.h"
+#include "core/lifetime.h"
 #include "ui/common/busy_overlay.h"
 #include "ui/common/depths.h"
 #include "ui/common/dialog_text.h"
@@ -42,6 +42,7 @@ int priceOf(const Offer& offer);
 class Dialogs {
 public:
     Dialogs(Stage& stage, Ui& ui) : busy(stage, ui), stage_(stage), ui_(ui) {}
+    ~Dialogs();
 
     void showMBox(DialogText title, DialogText text);
     void showPopup(const Question& question, std::function<void(int answer)> answered = {});
@@ -72,4 +73,5 @@ private:
     Stage& stage_;
     Ui& ui_;
     Open box_, popup_, shopping_;
+    Lifetime life_;
 };

@@ -30,6 +30,11 @@ void pop(Node& plate, Node& label) {
 
 }    // namespace
 
+Tips::~Tips() {
+    for (const auto& each : resting_)
+        if (const auto tip = each.tip.lock()) tip->removeFromParent();
+}
+
 void Tips::showTips(int tipId, std::string_view text) {
     if (!stage_.scene()) return;
     constexpr std::string_view file = "res/ui/newui/ui_tips.json";
@@ -45,7 +50,7 @@ void Tips::showTips(int tipId, std::string_view text) {
     resting_.push_back({tip.handle(), firstHeight});
     stage_.scene()->add(root, depths::tip);
     pop(plate, label);
-    tip.after(2, [this, &tip] { flyAway(tip); });
+    tip.after(2, whileAlive(life_, [this, &tip] { flyAway(tip); }));
 }
 
 void Tips::pushUp(float distance) {

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/lifetime.h"
 #include "ui/common/ticker.h"
 
 class Dialogs;
@@ -15,6 +16,7 @@ class Ui;
 class Tips {
 public:
     Tips(Stage& stage, Ui& ui, Dialogs& dialogs) : ticker(ui), stage_(stage), ui_(ui), dialogs_(dialogs) {}
+    ~Tips();
 
     void showTips(int tipId, std::string_view text = {});    // a text of its own wins over jq_tipsTest
     void showErrorTips(int errorCode, std::string_view details = {});
@@ -34,4 +36,5 @@ private:
     Ui& ui_;
     Dialogs& dialogs_;
     std::vector<Resting> resting_;                           // oldest first
+    Lifetime life_;
 };
