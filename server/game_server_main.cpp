@@ -2,16 +2,15 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
-#include <cstdlib>
 #include <iostream>
 #include <thread>
 
+#include "net/server_address.h"
 #include "server/game_server.h"
 #include "server/http_side.h"
 
 namespace {
 constexpr int kHttpPort = 8100;
-constexpr int kGamePort = 8010;
 std::atomic<bool> stopped = false;
 
 // A second server on this machine has its own port for the game, but shares the notice board.
@@ -21,11 +20,6 @@ std::unique_ptr<HttpSide> openHttpSide(const std::filesystem::path& folder) try 
     std::cerr << "Without notice board and error reports: " << error.what() << '\n';
     return nullptr;
 }
-
-int gamePort() {
-    const char* port = std::getenv("KPNX_SERVER_PORT");
-    return port ? std::atoi(port) : kGamePort;
-}
 }  // namespace
 
 int main(int count, char** arguments) try {
@@ -33,7 +27,7 @@ int main(int count, char** arguments) try {
     const std::filesystem::path folder = count > 1 ? arguments[1] : Files::dataFolder() / "server";
     const SystemClock clock;
     GameServer server(clock, folder);
-    server.listen(gamePort());
+    server.listen(serverAddress().server_port);
     const auto http = openHttpSide(folder);
     std::cerr << "The game server listens on port " << server.port() << " and keeps its accounts in " << folder
               << ".\n";

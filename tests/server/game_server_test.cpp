@@ -3,11 +3,15 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
+
 #include "core/log.h"
 #include "core/scratch_folder.h"
 #include "core/whole_file.h"
 #include "messages/building.h"
 #include "player/building_rules.h"
+#include "server/account_json.h"
 #include "support/server_client.h"
 
 using testing::ElementsAre;
@@ -110,6 +114,60 @@ TEST_F(GameServerTest, ServicesTellWhatTheyChangeAndRefusalsChangeNothing) {
     EXPECT_EQ(client.take<s2c_message_err>()->type, "no_such_key");
     EXPECT_TRUE(client.received.empty());
     EXPECT_EQ(accountOf(info).village.gem, info.gem + 5);
+}
+
+namespace {
+// Fields of a well-formed message, with numbers, texts and records that no client would send together.
+std::string absurdFields(Random& random, int depth = 0) {
+    constexpr std::array numbers{0LL,  1LL,   2LL,    3LL,          4LL,  5LL,          10LL,
+                                 50LL, 101LL, 1000LL, 2147483647LL, -1LL, -2147483648LL};
+    constexpr std::array texts{"operate_building_upgrade",
+                               "operate_building_remove",
+                               "operate_building_gather",
+                               "operate_building_accelerate",
+                               "operate_building_mend",
+                               "building_produce_troop",
+                               "building_produce_spell",
+                               "building_produce_upgrade",
+                               "state_building_attack",
+                               "石头村",
+                               ""};
+    const auto varint = [&] {
+        std::string bytes;
+        auto value = static_cast<std::uint64_t>(numbers[random() % numbers.size()]);
+        for (; value > 127; value >>= 7) bytes += static_cast<char>(value | 128);
+        return bytes + static_cast<char>(value);
+    };
+    std::string fields;
+    for (int number = 1; number <= 6; ++number) {
+        if (random.chance(0.2)) continue;
+        const bool plain = random.chance(0.5);
+        fields += static_cast<char>(number << 3 | (plain ? 0 : 2));
+        std::string value = plain ? varint() : texts[random() % texts.size()];
+        if (!plain && depth < 2 && random.chance(0.5))
+            value = random.chance(0.5) ? absurdFields(random, depth + 1) : varint() + varint();
+        fields += plain ? value : static_cast<char>(std::min<std::size_t>(value.size(), 127)) + value.substr(0, 127);
+    }
+    return fields;
+}
+}  // namespace
+
+TEST_F(GameServerTest, AbsurdRequestsChangeNothingThatTheyShouldNot) {
+    const LogCapture quiet;
+    ServerClient client(server);
+    const auto info = client.logIn();
+    const Account& account = accountOf(info);
+    Random random(7);
+    for (int i = 0; i < 20'000; ++i) {
+        const MessageEntry& entry = msgTable()[random() % msgTable().size()];
+        if (entry.phase == MessagePhase::LoggedIn) client.sendRaw(std::string(entry.key), absurdFields(random));
+        if (i % 200 == 0) clock.advance(600);
+        client.received.clear();
+        ASSERT_GE(account.village.gem, 0) << entry.key;
+        ASSERT_LT(account.village.gem, 20'000) << entry.key;
+        ASSERT_GE(std::min({account.village.gold, account.village.water, account.village.oil}), 0) << entry.key;
+    }
+    EXPECT_EQ(toJson(accountFromJson(toJson(account)).value()), toJson(account));
 }
 
 // Recorded traffic, broken in every way: cut, doubled, out of order, with wrong bytes.
