@@ -1,0 +1,96 @@
+#include "pather/pather.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr int straight = 10, diagonal = 14;
+constexpr int buckets = 16;
+
+constexpr int bucketOf(int length) { return length / 2 % buckets; }
+
+}  // namespace
+
+void Pather::resetMap(std::string_view map, MapPoint size) {
+    size_ = size;
+    stride_ = size.x + 2;
+    free_.assign(static_cast<std::size_t>(stride_ * (size.y + 2)), 0);
+    cells_.assign(free_.size(), {});
+    searches_ = 0;
+    points_.clear();
+    for (int y = 0; y < size.y; ++y)
+        for (int x = 0; x < size.x; ++x) {
+            const auto at = static_cast<std::size_t>(y * size.x + x);
+            free_[static_cast<std::size_t>((y + 1) * stride_ + x + 1)] = at < map.size() && map[at] == 'A';
+        }
+}
+
+std::span<const MapPoint> Pather::getPoints(MapPoint start, MapPoint goal) {
+    points_.clear();
+    if (!inside(start) || !inside(goal)) return {};
+    const int from = (start.y + 1) * stride_ + start.x + 1, to = (goal.y + 1) * stride_ + goal.x + 1;
+    if (search(from, to)) collect(to);
+    return points_;
+}
+
+bool Pather::search(int start, int goal) {
+    ++searches_;
+    goal_ = {goal % stride_, goal / stride_};
+    for (auto& sameLength : open_) sameLength.clear();
+    visit(start, {start % stride_, start / stride_}, -1, 0);
+
+    // A step makes the promised length grow by 0 to 28, always even: what is open fits into a ring of 16 lists, and the
+    // latest of a list is the farthest on its way.
+    int bucket = bucketOf(promised(0, {start % stride_, start / stride_}));
+    for (int empty = 0; empty < buckets; bucket = (bucket + 1) % buckets, ++empty) {
+        auto& sameLength = open_[static_cast<std::size_t>(bucket)];
+        while (!sameLength.empty()) {
+            empty = 0;
+            const int cell = sameLength.back();
+            sameLength.pop_back();
+            if (cell == goal) return true;
+
+            Cell& here = cells_[static_cast<std::size_t>(cell)];
+            if (here.done) continue;
+            here.done = true;
+            visitNeighbours(cell, goal, here.cost);
+        }
+    }
+    return false;
+}
+
+int Pather::promised(int cost, MapPoint at) const {
+    const int x = std::abs(at.x - goal_.x), y = std::abs(at.y - goal_.y);
+    return cost + straight * std::max(x, y) + (diagonal - straight) * std::min(x, y);
+}
+
+void Pather::visitNeighbours(int cell, int goal, int cost) {
+    const int x = cell % stride_, y = cell / stride_;
+    const auto open = [&](int next) { return free_[static_cast<std::size_t>(next)] || next == goal; };
+    const auto tryStep = [&](int dx, int dy, int length) {
+        const int next = cell + dy * stride_ + dx;
+        if (!open(next)) return false;
+        visit(next, {x + dx, y + dy}, cell, cost + length);
+        return true;
+    };
+    const bool left = tryStep(-1, 0, straight), right = tryStep(1, 0, straight);
+    const bool up = tryStep(0, -1, straight), down = tryStep(0, 1, straight);
+    if (left && up) tryStep(-1, -1, diagonal);
+    if (right && up) tryStep(1, -1, diagonal);
+    if (left && down) tryStep(-1, 1, diagonal);
+    if (right && down) tryStep(1, 1, diagonal);
+}
+
+void Pather::visit(int cell, MapPoint at, int from, int cost) {
+    Cell& known = cells_[static_cast<std::size_t>(cell)];
+    if (known.search == searches_ && known.cost <= cost) return;
+    known = {searches_, cost, from, false};
+    open_[static_cast<std::size_t>(bucketOf(promised(cost, at)))].push_back(cell);
+}
+
+void Pather::collect(int goal) {
+    for (int cell = goal; cell >= 0; cell = cells_[static_cast<std::size_t>(cell)].from)
+        points_.push_back({cell % stride_ - 1, cell / stride_ - 1});
+    std::reverse(points_.begin(), points_.end());
+}
