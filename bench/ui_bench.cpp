@@ -18,7 +18,7 @@ void firstWindow(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
         auto made = std::make_unique<Made>();
-        made->ui.load("res/ui/parts/item.json");    // fonts are open by then
+        made->ui.load("res/ui/parts/item.json");  // fonts are open by then
         state.ResumeTiming();
         benchmark::DoNotOptimize(made->ui.load("res/ui/showcase.json"));
         state.PauseTiming();
@@ -39,7 +39,7 @@ void newText(benchmark::State& state) {
     long long number = 1000000;
     for (auto _ : state) label.setNumber(++number);
 }
-}    // namespace
+}  // namespace
 
 BENCHMARK(firstWindow)->Unit(benchmark::kMillisecond)->Iterations(20);
 BENCHMARK(laterWindow)->Unit(benchmark::kMillisecond);

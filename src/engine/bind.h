@@ -21,9 +21,13 @@ public:
     public:
         Wanted(const Bind& bind, std::string_view name) : bind_(bind), name_(name) {}
         template <class T>
-        operator T&() const { return bind_.get<T>(name_); }
+        operator T&() const {
+            return bind_.get<T>(name_);
+        }
         template <class T>
-        operator T*() const { return dynamic_cast<T*>(bind_.root_.find(name_)); }
+        operator T*() const {
+            return dynamic_cast<T*>(bind_.root_.find(name_));
+        }
 
     private:
         const Bind& bind_;
@@ -41,8 +45,10 @@ private:
         if (auto* widget = dynamic_cast<T*>(found)) return *widget;
         devLog("Layout {}: {} {}", layout_, name, found ? "is of another type" : "is missing");
         std::shared_ptr<T> standIn;
-        if constexpr (std::is_constructible_v<T, Ui&>) standIn = std::make_shared<T>(ui_);
-        else standIn = std::make_shared<T>();
+        if constexpr (std::is_constructible_v<T, Ui&>)
+            standIn = std::make_shared<T>(ui_);
+        else
+            standIn = std::make_shared<T>();
         standIn->setVisible(false);
         return root_.add(std::move(standIn));
     }

@@ -9,12 +9,12 @@
 
 namespace {
 
-constexpr float middle = 40;         // units between the edges, for the run of colours from top to bottom
+constexpr float middle = 40;  // units between the edges, for the run of colours from top to bottom
 constexpr float shadowReach = 7;
 constexpr float footHeight = 6;
 
 struct Paint {
-    float r = 0, g = 0, b = 0, a = 0;    // straight alpha, 0 to 1
+    float r = 0, g = 0, b = 0, a = 0;  // straight alpha, 0 to 1
 
     void cover(Paint top) {
         const float alpha = top.a + a * (1 - top.a);
@@ -24,7 +24,9 @@ struct Paint {
     }
     Paint faded(float share) const { return {r, g, b, a * std::clamp(share, 0.0f, 1.0f)}; }
     Paint lit(float light) const {
-        const auto add = [&](float part) { return std::clamp(light > 0 ? part + (1 - part) * light : part * (1 + light), 0.0f, 1.0f); };
+        const auto add = [&](float part) {
+            return std::clamp(light > 0 ? part + (1 - part) * light : part * (1 + light), 0.0f, 1.0f);
+        };
         return {add(r), add(g), add(b), a};
     }
     std::uint32_t rgba() const {
@@ -49,7 +51,8 @@ float distance(float x, float y, float halfWidth, float halfHeight, float radius
 
 // Streaks along x, as the middle is stretched to the width of the window.
 float woodGrain(float x, float y) {
-    const float wave = std::sin(y * 1.7f + std::sin(x * 0.05f) * 1.5f) + 0.6f * std::sin(y * 4.3f + x * 0.02f) + 0.4f * std::sin(y * 9.1f);
+    const float wave = std::sin(y * 1.7f + std::sin(x * 0.05f) * 1.5f) + 0.6f * std::sin(y * 4.3f + x * 0.02f) +
+                       0.4f * std::sin(y * 9.1f);
     return 0.022f * wave;
 }
 
@@ -106,7 +109,7 @@ private:
     float density_, margin_, edge_, side_;
 };
 
-}    // namespace
+}  // namespace
 
 NinePatch paintBox(const BoxLook& look, float density, GlyphPages& pages) {
     const Painter painter(look, density);

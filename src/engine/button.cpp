@@ -9,7 +9,7 @@
 namespace {
 constexpr float pressedScale = 0.95f;
 constexpr std::string_view pressing = "press";
-}
+}  // namespace
 
 Button::Button(Ui& ui) : Panel(ui) {}
 
@@ -69,7 +69,8 @@ void Button::draw(Renderer& renderer) {
     Panel::draw(renderer);
     const auto [width, height] = size();
     if (picture_ && showsPicture()) {
-        const float scale = std::min((width - 2 * edge_) / picture_.size.width, (height - 2 * edge_) / picture_.size.height);
+        const float scale =
+            std::min((width - 2 * edge_) / picture_.size.width, (height - 2 * edge_) / picture_.size.height);
         const Size own{picture_.size.width * scale, picture_.size.height * scale};
         picture_.draw(renderer, world(), {{(width - own.width) / 2, (height - own.height) / 2}, own}, shownColor_);
     }

@@ -17,13 +17,13 @@ public:
     void setTitle(std::string_view title);
     const std::string& title() const { return title_; }
     void setTitleStyle(const TextStyle& style);
-    void setPicture(std::string_view iconOrFile);    // an icon or a file, as large as the edge allows
-    void setEdge(float edge) { edge_ = edge; }       // free space around title and picture
+    void setPicture(std::string_view iconOrFile);  // an icon or a file, as large as the edge allows
+    void setEdge(float edge) { edge_ = edge; }     // free space around title and picture
     void setBoxes(std::string_view usual, std::string_view selected = {});
-    void setSelected(bool selected);                 // the tab that is open, the card that is chosen
+    void setSelected(bool selected);  // the tab that is open, the card that is chosen
     bool selected() const { return selected_; }
 
-    bool silent = false;                             // makes no click
+    bool silent = false;  // makes no click
 
     void setSize(Size size) override;
     void draw(Renderer& renderer) override;

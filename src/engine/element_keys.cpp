@@ -85,9 +85,12 @@ Placing readAt(const ElementKeys& keys) {
         }
         const auto align = readAlign(word);
         if (!align) throw std::runtime_error(fmt::format("\"at\" does not know \"{}\"", word));
-        if (word == "left" || word == "right") at.x = align;
-        else if (word == "top" || word == "bottom") at.y = align;
-        else at.x = at.x.value_or(*align), at.y = at.y.value_or(*align);
+        if (word == "left" || word == "right")
+            at.x = align;
+        else if (word == "top" || word == "bottom")
+            at.y = align;
+        else
+            at.x = at.x.value_or(*align), at.y = at.y.value_or(*align);
     }
     if (at.x && !at.y) at.y = Align::Center;
     if (at.y && !at.x) at.x = Align::Center;
@@ -101,11 +104,9 @@ Insets readInsets(const std::vector<float>& n) {
     return n.empty() ? Insets{} : Insets{n[0], n[0], n[0], n[0]};
 }
 
-Vec2 readPair(const std::vector<float>& n) {
-    return n.empty() ? Vec2{} : Vec2{n[0], n.size() > 1 ? n[1] : n[0]};
-}
+Vec2 readPair(const std::vector<float>& n) { return n.empty() ? Vec2{} : Vec2{n[0], n.size() > 1 ? n[1] : n[0]}; }
 
-}    // namespace
+}  // namespace
 
 void readPlace(Element& element, const ElementKeys& keys) {
     element.at = readAt(keys);
@@ -162,11 +163,12 @@ void readTextKeys(Element& element, const ElementKeys& keys) {
 
 std::string unknownKey(const json& element) {
     static const std::set<std::string, std::less<>> known{
-        "name", "type", "style", "tag", "row", "column", "grid", "stack", "cells", "repeat", "each", "from", "gap", "pad",
-        "align", "items", "pack", "across", "grow", "at", "size", "width", "height", "anchor", "touch", "box", "on", "fill",
-        "image", "tint", "opacity", "scale", "rotation", "hidden", "disabled", "gray", "clips", "silent", "flipX", "flipY", "stretch",
-        "blocks", "text", "sample", "placeholder", "max", "lines", "fit", "text-align", "face", "font", "outline", "shadow",
-        "color", "value", "checked", "slot"};
+        "name",    "type",    "style",    "tag",    "row",         "column",  "grid",  "stack",  "cells",      "repeat",
+        "each",    "from",    "gap",      "pad",    "align",       "items",   "pack",  "across", "grow",       "at",
+        "size",    "width",   "height",   "anchor", "touch",       "box",     "on",    "fill",   "image",      "tint",
+        "opacity", "scale",   "rotation", "hidden", "disabled",    "gray",    "clips", "silent", "flipX",      "flipY",
+        "stretch", "blocks",  "text",     "sample", "placeholder", "max",     "lines", "fit",    "text-align", "face",
+        "font",    "outline", "shadow",   "color",  "value",       "checked", "slot"};
     for (const auto& [key, value] : element.items())
         if (!known.contains(key)) return key;
     return {};

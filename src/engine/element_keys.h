@@ -20,9 +20,9 @@ public:
 
     float number(const char* key, float otherwise) const;
     bool flag(const char* key) const;
-    std::string text(const char* key) const;    // numbers too, as they are written
+    std::string text(const char* key) const;  // numbers too, as they are written
     std::optional<Color> color(const char* key) const;
-    std::vector<float> numbers(const char* key) const;    // one or a list
+    std::vector<float> numbers(const char* key) const;  // one or a list
     std::vector<std::string> words(const char* key) const;
 
 private:

@@ -17,7 +17,7 @@ constexpr int shadowRight = 2, shadowDown = 2;
 constexpr float shadowStrength = 0.55f;
 // A Chinese character stands between 0.88 above and 0.12 below the baseline: this is its middle.
 constexpr float middleAboveBaseline = 0.38f;
-constexpr int rulerSize = 128;    // the library rounds widths to whole pixels
+constexpr int rulerSize = 128;  // the library rounds widths to whole pixels
 
 struct FontCloser {
     void operator()(TTF_Font* font) const { TTF_CloseFont(font); }
@@ -48,7 +48,8 @@ SurfaceHandle renderShape(TTF_Font* font, char32_t code) {
 // How much of a pixel a shape covers, 0 to 1.
 float coverage(SDL_Surface* shape, int x, int y) {
     if (!shape || x < 0 || y < 0 || x >= shape->w || y >= shape->h) return 0;
-    const auto* row = reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(shape->pixels) + y * shape->pitch);
+    const auto* row =
+        reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(shape->pixels) + y * shape->pitch);
     return static_cast<float>(row[x] >> 24) / 255;
 }
 
@@ -69,13 +70,14 @@ std::shared_ptr<Typeface> openFallBack() {
 
 bool isBlank(char32_t code) { return code == U' ' || code == U'\u3000' || code == U'\t' || code == U'\r'; }
 
-}    // namespace
+}  // namespace
 
 struct Typeface::Ruler {
     FontHandle font;
 };
 
-Typeface::Typeface(std::string file, int index) : file_(std::move(file)), index_(index), ruler_(std::make_unique<Ruler>()) {
+Typeface::Typeface(std::string file, int index)
+    : file_(std::move(file)), index_(index), ruler_(std::make_unique<Ruler>()) {
     if (!file_.empty()) ruler_->font = openFont(file_, index_, rulerSize, 0);
 }
 
@@ -92,7 +94,7 @@ float Typeface::advance(char32_t code) {
 
 struct GlyphSet::Machine {
     FontHandle fill, edge;
-    int outline = 0;     // pixels
+    int outline = 0;  // pixels
     int shadow = 0;
     int ascent = 0;
 };
@@ -100,7 +102,7 @@ struct GlyphSet::Machine {
 struct GlyphSet::Drawn {
     std::vector<std::uint32_t> pixels;
     int width = 0, height = 0;
-    int left = 0, top = 0;    // of the first pixel: from the pen and from the baseline, down
+    int left = 0, top = 0;  // of the first pixel: from the pen and from the baseline, down
 };
 
 GlyphSet::GlyphSet(Typeface& face, const TextStyle& style, float density, GlyphPages& pages)
@@ -115,7 +117,8 @@ void GlyphSet::open() {
     machine_->shadow = style_.shadow ? toPixels(1) : 0;
     if (face_.file().empty()) return;
     machine_->fill = openFont(face_.file(), face_.index(), toPixels(style_.size), 0);
-    if (machine_->outline) machine_->edge = openFont(face_.file(), face_.index(), toPixels(style_.size), machine_->outline);
+    if (machine_->outline)
+        machine_->edge = openFont(face_.file(), face_.index(), toPixels(style_.size), machine_->outline);
     if (machine_->fill) machine_->ascent = TTF_FontAscent(machine_->fill.get());
 }
 
@@ -166,7 +169,8 @@ GlyphSet::Drawn GlyphSet::draw(char32_t code) {
     result.pixels.resize(static_cast<std::size_t>(result.width) * result.height);
     for (int y = 0; y < result.height; ++y) {
         for (int x = 0; x < result.width; ++x) {
-            const float under = shadow ? shadowStrength * coverage(shape, x - shadow * shadowRight, y - shadow * shadowDown) : 0;
+            const float under =
+                shadow ? shadowStrength * coverage(shape, x - shadow * shadowRight, y - shadow * shadowDown) : 0;
             const float dark = outline ? coverage(shape, x, y) : 0;
             const float light = coverage(fill.get(), x - outline, y - outline);
             const float below = dark + under * (1 - dark);
@@ -193,7 +197,7 @@ Fonts::~Fonts() {
 
 void Fonts::setFace(const std::string& face, const std::vector<std::string>& fileNames) {
     for (const auto& name : fileNames) {
-        auto& known = faces_[name];    // several faces may share a file
+        auto& known = faces_[name];  // several faces may share a file
         if (!known)
             if (auto bytes = files_.read(name)) known = std::make_shared<Typeface>(std::move(*bytes), 0);
         if (known) {

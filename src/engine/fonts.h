@@ -15,34 +15,34 @@ class GlyphPages;
 class Texture;
 
 struct TextStyle {
-    std::string face = "text";    // a typeface of the theme
-    int size = 24;                // height of a Chinese character, in design units
-    int outline = 0;              // black
-    bool shadow = false;          // black, to the lower right
+    std::string face = "text";  // a typeface of the theme
+    int size = 24;              // height of a Chinese character, in design units
+    int outline = 0;            // black
+    bool shadow = false;        // black, to the lower right
     Color color;
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
 struct Glyph {
-    const Texture* page = nullptr;    // none for blanks
-    Rect source;                      // on the page, in pixels
-    Rect box;                         // around the pen's place on the baseline, y up
+    const Texture* page = nullptr;  // none for blanks
+    Rect source;                    // on the page, in pixels
+    Rect box;                       // around the pen's place on the baseline, y up
 };
 
 // A font file, and how wide its characters are; the same for all sizes.
 class Typeface {
 public:
-    Typeface(std::string file, int index);    // an empty one has boxes for characters
+    Typeface(std::string file, int index);  // an empty one has boxes for characters
     ~Typeface();
 
-    float advance(char32_t code);             // for size 1
+    float advance(char32_t code);  // for size 1
     const std::string& file() const { return file_; }
     int index() const { return index_; }
 
 private:
     struct Ruler;
 
-    std::string file_;                        // the whole font: opened fonts read from it
+    std::string file_;  // the whole font: opened fonts read from it
     int index_;
     std::unique_ptr<Ruler> ruler_;
     std::unordered_map<char32_t, float> advances_;
@@ -57,15 +57,15 @@ public:
     float advance(char32_t code);
     const Glyph& glyph(char32_t code);
     float lineHeight() const { return style_.size * 1.25f; }
-    float baseline() const;    // below the top of its line
-    float onPixel(float units) const;    // characters between two pixels would be blurred
+    float baseline() const;            // below the top of its line
+    float onPixel(float units) const;  // characters between two pixels would be blurred
 
 private:
     struct Drawn;
     Drawn draw(char32_t code);
     void open();
 
-    struct Machine;    // the library's font objects, once something is drawn
+    struct Machine;  // the library's font objects, once something is drawn
     std::unique_ptr<Machine> machine_;
     Typeface& face_;
     TextStyle style_;
@@ -81,8 +81,8 @@ public:
     explicit Fonts(const Files& files, float density = 1);
     ~Fonts();
 
-    void setFace(const std::string& face, const std::vector<std::string>& fileNames);    // the first that exists
-    GlyphSet& glyphs(const TextStyle& style);    // lives as long as the fonts
+    void setFace(const std::string& face, const std::vector<std::string>& fileNames);  // the first that exists
+    GlyphSet& glyphs(const TextStyle& style);                                          // lives as long as the fonts
     GlyphPages& pages() { return *pages_; }
     float density() const { return density_; }
 

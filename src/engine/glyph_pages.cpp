@@ -6,7 +6,7 @@
 #include "engine/texture.h"
 
 namespace {
-constexpr int side = 1024, space = 1;    // space: or neighbours would bleed into each other when scaled
+constexpr int side = 1024, space = 1;  // space: or neighbours would bleed into each other when scaled
 }
 
 struct GlyphPages::Page {

@@ -16,7 +16,7 @@ public:
 
     struct Place {
         const Texture* page = nullptr;
-        Rect source;    // pixels, from the upper left
+        Rect source;  // pixels, from the upper left
     };
     Place put(const std::vector<std::uint32_t>& pixels, int width, int height);
 

@@ -13,10 +13,10 @@ class ImageView : public Widget {
 public:
     explicit ImageView(Ui& ui);
 
-    void setPicture(std::string_view iconOrFile);    // empty: nothing
+    void setPicture(std::string_view iconOrFile);  // empty: nothing
     void setPicture(Picture picture);
     const std::string& picture() const { return name_; }
-    void setStretched(bool stretched) { stretched_ = stretched; }    // fills its place, whatever its shape
+    void setStretched(bool stretched) { stretched_ = stretched; }  // fills its place, whatever its shape
     void setFlip(bool x, bool y) { flipX_ = x, flipY_ = y; }
     void setSize(Size size) override;
 

@@ -49,8 +49,10 @@ void Label::shape() {
 }
 
 void Label::draw(Renderer& renderer) {
-    if (colors_.empty()) shape_.draw(renderer, world(), {}, shownColor_ * style_.color);
-    else shape_.draw(renderer, world(), colors_, shownColor_);
+    if (colors_.empty())
+        shape_.draw(renderer, world(), {}, shownColor_ * style_.color);
+    else
+        shape_.draw(renderer, world(), colors_, shownColor_);
 }
 
 std::shared_ptr<Widget> Label::clone() const {

@@ -22,7 +22,8 @@ bool fillsRoom(const Element& element) {
 }
 
 bool isScrolled(const Element& element) {
-    return element.kind == ElementKind::List || element.kind == ElementKind::Scroll || element.kind == ElementKind::Page;
+    return element.kind == ElementKind::List || element.kind == ElementKind::Scroll ||
+           element.kind == ElementKind::Page;
 }
 
 float& along(Size& size, bool across) { return across ? size.width : size.height; }
@@ -54,7 +55,8 @@ public:
             case Flow::Column: placeLine(element, room, false); break;
             case Flow::Grid: placeGrid(element, room); break;
             case Flow::Stack:
-                for (auto& child : element.children) placeInside(child, room, defaultInside(child), defaultInside(child));
+                for (auto& child : element.children)
+                    placeInside(child, room, defaultInside(child), defaultInside(child));
                 break;
             case Flow::None: break;
         }
@@ -65,7 +67,8 @@ private:
     // What is scrolled may be longer than its view.
     Size innerSize(const Element& element) const {
         Size content = contentSize(element);
-        along(content, element.across) += element.across ? element.pad.left + element.pad.right : element.pad.top + element.pad.bottom;
+        along(content, element.across) +=
+            element.across ? element.pad.left + element.pad.right : element.pad.top + element.pad.bottom;
         Size inner = element.own.size;
         along(inner, element.across) = std::max(along(inner, element.across), along(content, element.across));
         return inner;
@@ -98,7 +101,8 @@ private:
             case Flow::Stack: return stackSize(element);
             case Flow::None: break;
         }
-        if (isText(element) || (element.kind == ElementKind::Button && !element.text.empty())) return measures_.text(element);
+        if (isText(element) || (element.kind == ElementKind::Button && !element.text.empty()))
+            return measures_.text(element);
         if (!element.image.empty() || element.kind == ElementKind::Image)
             return measures_.picture(element.image.empty() ? element.sample : element.image);
         return {};
@@ -148,9 +152,11 @@ private:
             weights += child.grow;
         }
         float gap = gapOf(element, across);
-        const float used = std::accumulate(lengths.begin(), lengths.end(), 0.0f) + gap * (lengths.empty() ? 0 : lengths.size() - 1);
+        const float used =
+            std::accumulate(lengths.begin(), lengths.end(), 0.0f) + gap * (lengths.empty() ? 0 : lengths.size() - 1);
         float left = along(room.size, across) - used;
-        for (std::size_t i = 0; weights > 0 && i < lengths.size(); ++i) lengths[i] += left * element.children[i].grow / weights;
+        for (std::size_t i = 0; weights > 0 && i < lengths.size(); ++i)
+            lengths[i] += left * element.children[i].grow / weights;
         if (weights > 0) left = 0;
 
         float at = element.align == Align::Center ? left / 2 : element.align == Align::End ? left : 0;
@@ -190,7 +196,8 @@ private:
         place(child.own.origin.x, child.own.size.width, room.origin.x, room.size.width, size.width, x, fixedWidth);
         // Places count from below, "start" is the top.
         const Align fromBelow = y == Align::Start ? Align::End : y == Align::End ? Align::Start : y;
-        place(child.own.origin.y, child.own.size.height, room.origin.y, room.size.height, size.height, fromBelow, fixedHeight);
+        place(child.own.origin.y, child.own.size.height, room.origin.y, room.size.height, size.height, fromBelow,
+              fixedHeight);
         if (child.at.place) {
             const Vec2 anchor = anchorOf(child);
             child.own.size = size;
@@ -210,7 +217,7 @@ private:
 
 float ratio(Align align) { return align == Align::Start ? 0.0f : align == Align::End ? 1.0f : 0.5f; }
 
-}    // namespace
+}  // namespace
 
 void arrange(Element& element, Size room, const Measures& measures) {
     const Arranger arranger(measures);

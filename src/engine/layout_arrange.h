@@ -5,7 +5,7 @@
 #include "engine/layout_element.h"
 
 struct Measures {
-    std::function<Size(const Element&)> text;                       // of its text or sample, whichever is wider
+    std::function<Size(const Element&)> text;  // of its text or sample, whichever is wider
     std::function<Size(const std::string& picture)> picture;
 };
 

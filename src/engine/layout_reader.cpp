@@ -15,26 +15,40 @@ using nlohmann::json;
 namespace {
 
 constexpr const char* flowKeys[] = {"row", "column", "grid", "stack", "cells"};
-constexpr const char* contentKeys[] = {"row", "column", "grid", "stack", "cells", "repeat", "each", "from", "gap", "pad", "align", "items"};
+constexpr const char* contentKeys[] = {"row",  "column", "grid", "stack", "cells", "repeat",
+                                       "each", "from",   "gap",  "pad",   "align", "items"};
 
 struct KindName {
     std::string_view word, style;
     ElementKind kind;
 };
 constexpr KindName kindNames[] = {
-    {"panel", "panel", ElementKind::Panel},       {"image", "image", ElementKind::Image},
-    {"img", "image", ElementKind::Image},         {"icon", "image", ElementKind::Image},
-    {"logo", "image", ElementKind::Image},        {"label", "label", ElementKind::Label},
-    {"lable", "label", ElementKind::Label},       {"lbl", "label", ElementKind::Label},
-    {"atlaslabel", "label", ElementKind::Label},  {"digits", "label", ElementKind::Label},
-    {"rich", "rich", ElementKind::Label},          {"button", "button", ElementKind::Button},
-    {"btn", "button", ElementKind::Button},       {"checkbox", "check", ElementKind::Check},
-    {"check", "check", ElementKind::Check},       {"textfield", "field", ElementKind::Field},
-    {"field", "field", ElementKind::Field},       {"progressbar", "progress", ElementKind::Progress},
-    {"progress", "progress", ElementKind::Progress}, {"pbar", "progress", ElementKind::Progress},
-    {"listview", "list", ElementKind::List},      {"list", "list", ElementKind::List},
-    {"scrollview", "scroll", ElementKind::Scroll}, {"scroll", "scroll", ElementKind::Scroll},
-    {"pageview", "page", ElementKind::Page},      {"page", "page", ElementKind::Page},
+    {"panel", "panel", ElementKind::Panel},
+    {"image", "image", ElementKind::Image},
+    {"img", "image", ElementKind::Image},
+    {"icon", "image", ElementKind::Image},
+    {"logo", "image", ElementKind::Image},
+    {"label", "label", ElementKind::Label},
+    {"lable", "label", ElementKind::Label},
+    {"lbl", "label", ElementKind::Label},
+    {"atlaslabel", "label", ElementKind::Label},
+    {"digits", "label", ElementKind::Label},
+    {"rich", "rich", ElementKind::Label},
+    {"button", "button", ElementKind::Button},
+    {"btn", "button", ElementKind::Button},
+    {"checkbox", "check", ElementKind::Check},
+    {"check", "check", ElementKind::Check},
+    {"textfield", "field", ElementKind::Field},
+    {"field", "field", ElementKind::Field},
+    {"progressbar", "progress", ElementKind::Progress},
+    {"progress", "progress", ElementKind::Progress},
+    {"pbar", "progress", ElementKind::Progress},
+    {"listview", "list", ElementKind::List},
+    {"list", "list", ElementKind::List},
+    {"scrollview", "scroll", ElementKind::Scroll},
+    {"scroll", "scroll", ElementKind::Scroll},
+    {"pageview", "page", ElementKind::Page},
+    {"page", "page", ElementKind::Page},
 };
 
 const KindName* kindCalled(std::string_view word) {
@@ -50,7 +64,9 @@ std::string lower(std::string_view text) {
 
 // "btn_close", "BTN_close" and "btnShop1" are buttons.
 const KindName* kindOfName(std::string_view name) {
-    const auto isEnd = [](char c) { return c == '_' || c == ' ' || c == '#' || std::isdigit(static_cast<unsigned char>(c)); };
+    const auto isEnd = [](char c) {
+        return c == '_' || c == ' ' || c == '#' || std::isdigit(static_cast<unsigned char>(c));
+    };
     const auto end = std::ranges::find_if(name, isEnd) - name.begin();
     if (const KindName* kind = kindCalled(lower(name.substr(0, end)))) return kind;
     std::size_t word = 1;
@@ -58,7 +74,9 @@ const KindName* kindOfName(std::string_view name) {
     return kindCalled(lower(name.substr(0, word)));
 }
 
-bool isPicture(std::string_view text) { return text.ends_with(".png") || text.ends_with(".jpg") || text.ends_with(".webp"); }
+bool isPicture(std::string_view text) {
+    return text.ends_with(".png") || text.ends_with(".jpg") || text.ends_with(".webp");
+}
 
 const KindName& kindOf(const json& source, const Theme& theme) {
     if (const auto type = source.find("type"); type != source.end()) {
@@ -88,14 +106,19 @@ void numberNames(json& source, const std::string& number) {
     const auto fill = [&](json& value) {
         if (!value.is_string()) return;
         auto text = value.get<std::string>();
-        for (auto at = text.find('#'); at != std::string::npos; at = text.find('#', at + number.size())) text.replace(at, 1, number);
+        for (auto at = text.find('#'); at != std::string::npos; at = text.find('#', at + number.size()))
+            text.replace(at, 1, number);
         value = text;
     };
     for (auto& [key, value] : source.items()) {
-        if (key == "name") fill(value);
-        else if (key == "tag" && value == "#") value = std::stoi(number);
-        else if (key == "names") for (auto& name : value) fill(name);
-        else if (key != "each") numberNames(value, number);
+        if (key == "name")
+            fill(value);
+        else if (key == "tag" && value == "#")
+            value = std::stoi(number);
+        else if (key == "names")
+            for (auto& name : value) fill(name);
+        else if (key != "each")
+            numberNames(value, number);
     }
 }
 
@@ -130,8 +153,10 @@ void applyNames(json& part, const json& names) {
         json* holder = nullptr;
         json* found = findNamed(part, inner, &holder);
         if (!found) throw std::runtime_error(fmt::format("the part has no \"{}\"", inner));
-        if (!name.is_null()) (*found)["name"] = name;
-        else if (holder) holder->erase(holder->begin() + (found - &holder->front()));
+        if (!name.is_null())
+            (*found)["name"] = name;
+        else if (holder)
+            holder->erase(holder->begin() + (found - &holder->front()));
     }
 }
 
@@ -155,7 +180,7 @@ std::vector<const json*> stylesOf(const json& source, const KindName& kind, cons
     return styles;
 }
 
-}    // namespace
+}  // namespace
 
 LayoutReader::LayoutReader(const Files& files, const Theme& theme) : files_(files), theme_(theme) {}
 LayoutReader::~LayoutReader() = default;
@@ -186,7 +211,8 @@ Element LayoutReader::element(const json& source) {
     Element result;
     result.name = source.value("name", "");
     try {
-        if (const auto key = unknownKey(source); !key.empty()) throw std::runtime_error(fmt::format("nobody knows the key \"{}\"", key));
+        if (const auto key = unknownKey(source); !key.empty())
+            throw std::runtime_error(fmt::format("nobody knows the key \"{}\"", key));
         const KindName& kind = kindOf(source, theme_);
         result.kind = kind.kind;
         result.tag = source.value("tag", -1);
@@ -212,13 +238,16 @@ void LayoutReader::readChildren(Element& result, const ElementKeys& keys) {
         const auto found = source.find(flowKeys[i]);
         if (found == source.end()) continue;
         result.flow = flows[i];
-        if (found->is_number()) addRepeated(result, keys, found->get<int>());
+        if (found->is_number())
+            addRepeated(result, keys, found->get<int>());
         else if (std::string_view(flowKeys[i]) == "grid") {
             result.columns = std::max(1, found->at(0).get<int>());
             result.rows = found->size() > 1 ? found->at(1).get<int>() : 1;
-        } else for (const auto& child : *found) result.children.push_back(element(child));
+        } else
+            for (const auto& child : *found) result.children.push_back(element(child));
     }
-    if (const auto count = source.find("repeat"); count != source.end()) addRepeated(result, keys, count->get<int>());
+    if (const auto count = source.find("repeat"); count != source.end())
+        addRepeated(result, keys, count->get<int>());
     else if (result.kind == ElementKind::List && source.contains("each")) {
         result.rowModel = std::make_shared<Element>(element(source["each"]));
         result.sampleRows = static_cast<int>(keys.number("sample", 3));
@@ -247,9 +276,12 @@ json LayoutReader::withPart(const json& user) {
         if (key == "use" || key == "names" || key == "name") continue;
         json* inner = findNamed(result, key);
         const bool isContent = std::ranges::find(contentKeys, key) != std::end(contentKeys);
-        if (inner && value.is_null()) applyNames(result, {{key, nullptr}});
-        else if (inner) fillIn(*inner, value, theme_);
-        else (isContent && slot ? *slot : result)[key] = value;
+        if (inner && value.is_null())
+            applyNames(result, {{key, nullptr}});
+        else if (inner)
+            fillIn(*inner, value, theme_);
+        else
+            (isContent && slot ? *slot : result)[key] = value;
     }
     if (user.contains("names")) applyNames(result, user["names"]);
     if (user.contains("name")) result["name"] = user["name"];

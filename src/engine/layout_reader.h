@@ -18,7 +18,7 @@ public:
     ~LayoutReader();
 
     Element readFile(std::string_view name);
-    Element readText(std::string_view json);    // one element, as it would stand in a file
+    Element readText(std::string_view json);  // one element, as it would stand in a file
 
 private:
     Element element(const nlohmann::json& source);

@@ -7,7 +7,7 @@
 #include "engine/ui.h"
 
 namespace {
-constexpr float ahead = 0.5f;    // of the view's length: rows beyond its ends that have widgets already
+constexpr float ahead = 0.5f;  // of the view's length: rows beyond its ends that have widgets already
 }
 
 void ListView::setRowModel(std::shared_ptr<const Element> model) { model_ = std::move(model); }
@@ -32,8 +32,10 @@ Size ListView::modelSize() const { return model_ ? model_->own.size : Size{}; }
 void ListView::showRows(std::vector<std::uint64_t> keys, std::function<void(std::size_t, Widget&)> fill) {
     std::unordered_map<std::uint64_t, Row> before;
     for (auto& row : rows_) {
-        if (row.own) row.widget->removeFromParent();
-        else before.emplace(row.key, std::move(row));
+        if (row.own)
+            row.widget->removeFromParent();
+        else
+            before.emplace(row.key, std::move(row));
     }
     rows_.clear();
     fill_ = std::move(fill);
@@ -58,7 +60,7 @@ void ListView::refresh() {
 void ListView::fillRow(std::size_t index) {
     Row& row = rows_[index];
     if (row.own || !fill_) return;
-    const auto widget = row.widget;    // filling may show other rows
+    const auto widget = row.widget;  // filling may show other rows
     const auto fill = fill_;
     fill(index, *widget);
     if (index < rows_.size() && rows_[index].widget == widget) rows_[index].size = widget->size();
@@ -85,7 +87,7 @@ void ListView::giveWidget(std::size_t index) {
 
 // Places count from the start of the content, so that nothing moves when it grows.
 void ListView::layOut() {
-    stale_ = busy_;    // a fill function has shown other rows: once they all have widgets
+    stale_ = busy_;  // a fill function has shown other rows: once they all have widgets
     if (busy_) return;
     Vec2 place;
     float line = 0;
@@ -162,7 +164,9 @@ void ListView::clear() {
     layOut();
 }
 
-Widget* ListView::rowIfShown(std::size_t index) const { return index < rows_.size() ? rows_[index].widget.get() : nullptr; }
+Widget* ListView::rowIfShown(std::size_t index) const {
+    return index < rows_.size() ? rows_[index].widget.get() : nullptr;
+}
 
 Widget* ListView::row(std::size_t index) {
     if (index >= rows_.size()) return nullptr;

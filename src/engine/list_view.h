@@ -23,13 +23,14 @@ public:
     void show(std::vector<Item> items, Key key, Fill fill) {
         std::vector<std::uint64_t> keys;
         for (const Item& item : items) keys.push_back(keyOf(std::invoke(key, item)));
-        showRows(std::move(keys), [items = std::move(items), fill](std::size_t index, Widget& row) { fill(items[index], row); });
+        showRows(std::move(keys),
+                 [items = std::move(items), fill](std::size_t index, Widget& row) { fill(items[index], row); });
     }
     void showRows(std::vector<std::uint64_t> keys, std::function<void(std::size_t index, Widget& row)> fill);
-    void refresh();                                  // fills all rows that have widgets again
+    void refresh();  // fills all rows that have widgets again
 
-    std::function<void(std::size_t index)> onRow;    // a row was tapped, or chosen from code
-    bool pressRow(std::size_t index);                // as a tap does; scrolls there first
+    std::function<void(std::size_t index)> onRow;  // a row was tapped, or chosen from code
+    bool pressRow(std::size_t index);              // as a tap does; scrolls there first
 
     // Rows made elsewhere, of any size, each a widget of its own.
     Widget& append(std::shared_ptr<Widget> row);
@@ -38,9 +39,9 @@ public:
     void clear();
 
     std::size_t count() const { return rows_.size(); }
-    Widget* row(std::size_t index);                  // made if it isn't there yet
+    Widget* row(std::size_t index);  // made if it isn't there yet
     Widget* rowIfShown(std::size_t index) const;
-    int indexOf(const Node& row) const;              // also of anything inside it; -1: none
+    int indexOf(const Node& row) const;  // also of anything inside it; -1: none
     void scrollToRow(std::size_t index, float seconds = 0);
 
     void setRowModel(std::shared_ptr<const Element> model);
@@ -57,15 +58,17 @@ private:
     struct Row {
         std::uint64_t key = 0;
         Size size;
-        Vec2 place;                                  // from the start of the content, both growing
+        Vec2 place;  // from the start of the content, both growing
         std::shared_ptr<Widget> widget;
-        bool own = false;                            // appended, not filled
+        bool own = false;  // appended, not filled
     };
 
     template <class Key>
     static std::uint64_t keyOf(const Key& key) {
-        if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>) return static_cast<std::uint64_t>(key);
-        else return std::hash<std::string_view>{}(std::string_view(key));
+        if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>)
+            return static_cast<std::uint64_t>(key);
+        else
+            return std::hash<std::string_view>{}(std::string_view(key));
     }
     Size modelSize() const;
     void layOut();

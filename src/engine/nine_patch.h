@@ -10,10 +10,10 @@ struct BoxLook;
 // A picture whose edges keep their size while the middle stretches.
 struct NinePatch {
     const Texture* texture = nullptr;
-    Rect source;         // pixels on the texture, from the upper left
-    Vec2 edges;          // pixels
-    float density = 1;   // pixels to a design unit
-    float margin = 0;    // design units of shadow around the box
+    Rect source;        // pixels on the texture, from the upper left
+    Vec2 edges;         // pixels
+    float density = 1;  // pixels to a design unit
+    float margin = 0;   // design units of shadow around the box
 
     void draw(Renderer& renderer, const Transform& world, Rect box, Color color) const;
 };

@@ -13,8 +13,8 @@ class Panel : public Widget {
 public:
     explicit Panel(Ui& ui);
 
-    void setBox(std::string_view box);       // of the theme; empty: none
-    void setBlocking(bool blocks) { blocks_ = blocks; }    // takes the touches that nothing on it wants
+    void setBox(std::string_view box);                   // of the theme; empty: none
+    void setBlocking(bool blocks) { blocks_ = blocks; }  // takes the touches that nothing on it wants
     // Keeps its visible children side by side around its middle, however long their texts become.
     void setPacked(float gap) { gap_ = gap; }
 
@@ -32,6 +32,6 @@ private:
 
     const NinePatch* box_ = nullptr;
     bool blocks_ = false;
-    float gap_ = -1;                         // below 0: children stay where they are
+    float gap_ = -1;  // below 0: children stay where they are
     float packedWidth_ = -1;
 };

@@ -6,6 +6,7 @@
 
 #include "core/files.h"
 #include "core/log.h"
+#include "engine/display.h"
 #include "engine/figure.h"
 #include "engine/iso_map.h"
 #include "engine/label.h"
@@ -15,7 +16,6 @@
 #include "engine/text_check.h"
 #include "engine/ui.h"
 #include "engine/widget.h"
-#include "engine/display.h"
 
 namespace {
 
@@ -45,11 +45,13 @@ bool showFigures(Ui& ui, Figures& figures, const Files& files, const std::string
     for (const auto& [figure, plan] : json.at("figures").items())
         for (const auto& [movement, frames] : plan.at("movements").items()) all.emplace_back(figure, movement);
     const int columns = std::max(1, static_cast<int>(std::ceil(std::sqrt(all.size() * 16.0 / 9))));
-    const Size cell{designSize.width / columns, designSize.height / std::ceil(static_cast<float>(all.size()) / columns)};
+    const Size cell{designSize.width / columns,
+                    designSize.height / std::ceil(static_cast<float>(all.size()) / columns)};
     for (std::size_t i = 0; i < all.size(); ++i) {
         const Vec2 corner{(i % columns) * cell.width, designSize.height - (i / columns + 1) * cell.height};
         Figure& figure = scene.add(figures.make(all[i].first));
-        figure.setScale(std::min({4.0f, cell.width * 0.9f / figure.size().width, (cell.height - 26) / figure.size().height}));
+        figure.setScale(
+            std::min({4.0f, cell.width * 0.9f / figure.size().width, (cell.height - 26) / figure.size().height}));
         figure.setPosition(corner + Vec2{cell.width / 2, 24});
         figure.play(all[i].second);
         figure.showFrame(figure.frameCount() / 2);
@@ -79,7 +81,7 @@ bool show(Ui& ui, Figures& figures, const Files& files, const std::string& file,
     return showLayout(ui, file, scene);
 }
 
-}    // namespace
+}  // namespace
 
 bool drawPreview(const std::string& file, const std::filesystem::path& picture, Size pixels) {
     const Files files(std::filesystem::temp_directory_path() / "preview");
@@ -93,7 +95,7 @@ bool drawPreview(const std::string& file, const std::filesystem::path& picture, 
     const auto scene = emptyScene();
     if (!show(ui, figures, files, file, *scene)) return false;
     stage.runScene(scene);
-    for (int i = 0; i < 3; ++i) stage.step(1.0 / 60);    // rows and packed texts find their places
+    for (int i = 0; i < 3; ++i) stage.step(1.0 / 60);  // rows and packed texts find their places
     for (const auto& fault : misplacedTexts(*scene)) devLog("{}: {}", file, fault);
     return display.savePicture(picture);
 }

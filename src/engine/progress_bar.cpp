@@ -9,14 +9,18 @@
 #include "engine/ui.h"
 
 namespace {
-constexpr float edge = 4;    // of the trough around its fill
+constexpr float edge = 4;  // of the trough around its fill
 }
 
 ProgressBar::ProgressBar(Ui& ui) : ui_(ui) {}
 
-void ProgressBar::setPercent(float percent) { percent_ = std::isfinite(percent) ? std::clamp(percent, 0.0f, 100.0f) : 0; }
+void ProgressBar::setPercent(float percent) {
+    percent_ = std::isfinite(percent) ? std::clamp(percent, 0.0f, 100.0f) : 0;
+}
 
-void ProgressBar::setShare(double part, double whole) { setPercent(whole > 0 ? static_cast<float>(100 * part / whole) : 0); }
+void ProgressBar::setShare(double part, double whole) {
+    setPercent(whole > 0 ? static_cast<float>(100 * part / whole) : 0);
+}
 
 void ProgressBar::setBoxes(std::string_view trough, std::string_view fill) {
     trough_ = ui_.box(trough);
@@ -43,7 +47,8 @@ void ProgressBar::draw(Renderer& renderer) {
     if (trough_) trough_->draw(renderer, world(), {{}, size()}, shownColor_);
     if (fill_ && percent_ > 0) {
         // The fill keeps its round ends: what is less than they need is cut off.
-        const float full = width - 2 * border, filled = full * percent_ / 100, whole = std::max(filled, height - 2 * border);
+        const float full = width - 2 * border, filled = full * percent_ / 100,
+                    whole = std::max(filled, height - 2 * border);
         const Rect box{{border, border}, {whole, height - 2 * border}};
         if (whole > filled) renderer.pushClip(world().box({{border, 0}, {filled, height}}));
         fill_->draw(renderer, world(), box, shownColor_);

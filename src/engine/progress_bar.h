@@ -13,11 +13,11 @@ class ProgressBar : public Widget {
 public:
     explicit ProgressBar(Ui& ui);
 
-    void setPercent(float percent);                   // shown within 0 to 100
-    void setShare(double part, double whole);         // of nothing: 0 %
+    void setPercent(float percent);            // shown within 0 to 100
+    void setShare(double part, double whole);  // of nothing: 0 %
     float percent() const { return percent_; }
     void setBoxes(std::string_view trough, std::string_view fill);
-    void setText(std::string_view text);              // in its middle
+    void setText(std::string_view text);  // in its middle
     void setTextStyle(const TextStyle& style);
 
     void draw(Renderer& renderer) override;

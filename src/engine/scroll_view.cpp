@@ -7,10 +7,10 @@
 #include "engine/ui.h"
 
 namespace {
-constexpr float startsToDrag = 10;       // design units; less is a tap
-constexpr float friction = 4;            // share of the speed lost each second, roughly
+constexpr float startsToDrag = 10;  // design units; less is a tap
+constexpr float friction = 4;       // share of the speed lost each second, roughly
 constexpr float springSeconds = 0.2f;
-constexpr float stretched = 0.4f;        // how far the content follows a finger beyond its end
+constexpr float stretched = 0.4f;  // how far the content follows a finger beyond its end
 constexpr float slow = 25;
 constexpr float wheelStep = 70;
 constexpr float turnsPage = 100;
@@ -26,7 +26,7 @@ public:
 private:
     const NinePatch* look_;
 };
-}    // namespace
+}  // namespace
 
 ScrollView::ScrollView(Ui& ui)
     : Panel(ui), content_(&make<Node>()), knob_(&add(std::make_shared<ScrollKnob>(ui.box("scroll_knob")), 1)) {
@@ -46,9 +46,13 @@ void ScrollView::listenForDrags() {
         if (phase == TouchPhase::Began) speed_ = 0;
         if (phase == TouchPhase::Moved && !dragging_) maybeTake(touch);
     };
-    area.moved = [this](const Touch& touch) { if (dragging_) drag(touch); };
+    area.moved = [this](const Touch& touch) {
+        if (dragging_) drag(touch);
+    };
     area.ended = area.cancelled = [this](const Touch&) { letGo(); };
-    area.wheel = [this](Vec2, float amount) { scrollTo(std::clamp(scrolled_ - amount * wheelStep, 0.0f, furthest()), 0.1f); };
+    area.wheel = [this](Vec2, float amount) {
+        scrollTo(std::clamp(scrolled_ - amount * wheelStep, 0.0f, furthest()), 0.1f);
+    };
 }
 
 void ScrollView::maybeTake(const Touch& touch) {
@@ -73,8 +77,10 @@ void ScrollView::drag(const Touch& touch) {
 void ScrollView::letGo() {
     if (!std::exchange(dragging_, false)) return;
     const float rest = restFrom(scrolled_, dragSpeed_);
-    if (rest >= 0) scrollTo(rest, restSeconds(rest - scrolled_));
-    else speed_ = dragSpeed_;
+    if (rest >= 0)
+        scrollTo(rest, restSeconds(rest - scrolled_));
+    else
+        speed_ = dragSpeed_;
 }
 
 // Below 0: it goes on by itself and slows down.
@@ -129,7 +135,8 @@ void ScrollView::place(float scrolled) {
     if (!changed) return;
     knobLight_ = 1;
     if (const auto handler = onScrolled) handler();
-    if (atEnd) if (const auto handler = onEnd) handler();
+    if (atEnd)
+        if (const auto handler = onEnd) handler();
 }
 
 void ScrollView::placeKnob() {
@@ -163,7 +170,8 @@ void ScrollView::copyScroll(ScrollView& copy) const {
     copy.bounces_ = bounces_;
     copyTo(copy);
     for (const auto& child : content_->children())
-        if (const auto* widget = dynamic_cast<const Widget*>(child.get())) copy.content_->add(widget->clone(), child->depth());
+        if (const auto* widget = dynamic_cast<const Widget*>(child.get()))
+            copy.content_->add(widget->clone(), child->depth());
     copy.setContentSize(content_->size());
 }
 
@@ -182,7 +190,9 @@ void PageView::removeAllPages() {
     setContentSize(size());
 }
 
-void PageView::turnTo(int page, float seconds) { scrollTo(std::clamp(page, 0, std::max(0, pages() - 1)) * size().width, seconds); }
+void PageView::turnTo(int page, float seconds) {
+    scrollTo(std::clamp(page, 0, std::max(0, pages() - 1)) * size().width, seconds);
+}
 
 void PageView::moved() {
     if (size().width <= 0) return;

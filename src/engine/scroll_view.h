@@ -11,13 +11,13 @@ public:
     explicit ScrollView(Ui& ui);
 
     std::function<void()> onScrolled;
-    std::function<void()> onEnd;                     // the player has reached the last of it
+    std::function<void()> onEnd;  // the player has reached the last of it
 
-    Node& content() { return *content_; }            // children stand from its lower left
-    void setContentSize(Size size);                  // never smaller than the view
-    void setAcross(bool across) { across_ = across; }    // sideways in place of up and down
+    Node& content() { return *content_; }              // children stand from its lower left
+    void setContentSize(Size size);                    // never smaller than the view
+    void setAcross(bool across) { across_ = across; }  // sideways in place of up and down
     bool across() const { return across_; }
-    bool dragging() const { return dragging_; }      // a finger moves it
+    bool dragging() const { return dragging_; }  // a finger moves it
     void setBounces(bool bounces) { bounces_ = bounces; }
 
     // How far it has been scrolled from the top, or from the left.
@@ -31,10 +31,10 @@ public:
     std::shared_ptr<Widget> clone() const override;
 
 protected:
-    virtual void moved() {}                          // also by size and content
+    virtual void moved() {}  // also by size and content
     virtual bool showsKnob() const { return true; }
-    virtual float restFrom(float place, float speed) const;    // where it comes to rest after the finger has gone
-    virtual float restSeconds(float distance) const; // on its way there
+    virtual float restFrom(float place, float speed) const;  // where it comes to rest after the finger has gone
+    virtual float restSeconds(float distance) const;         // on its way there
     void copyScroll(ScrollView& copy) const;
     float along(Vec2 point) const { return across_ ? point.x : point.y; }
     float dragStart() const { return dragStart_; }
@@ -49,10 +49,10 @@ private:
     void placeKnob();
 
     Node* content_;
-    Node* knob_;                                     // shows which part is seen, while there is more
+    Node* knob_;  // shows which part is seen, while there is more
     bool across_ = false, bounces_ = true, dragging_ = false;
     float scrolled_ = 0, speed_ = 0, target_ = 0, dragStart_ = 0;
-    double glide_ = 0;                               // seconds that are left on the way to the target
+    double glide_ = 0;  // seconds that are left on the way to the target
     float dragSpeed_ = 0, movedSinceFrame_ = 0, knobLight_ = 0;
 };
 
@@ -65,7 +65,7 @@ public:
     void addPage(std::shared_ptr<Node> page);
     void removeAllPages();
     int pages() const { return static_cast<int>(content_().children().size()); }
-    int page() const { return page_; }               // from 0
+    int page() const { return page_; }  // from 0
     void turnTo(int page, float seconds = 0.25f);
 
     std::shared_ptr<Widget> clone() const override;

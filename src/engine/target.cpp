@@ -9,7 +9,7 @@ std::optional<Rect> boxOf(Widget* widget) {
     return widget->worldBox();
 }
 
-}    // namespace
+}  // namespace
 
 Target targetOf(Widget& widget) {
     const std::weak_ptr<Widget> handle = widget.handle<Widget>();

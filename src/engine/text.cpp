@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float smallestShrink = 0.7f;    // below that, a wrapped text is cut
+constexpr float smallestShrink = 0.7f;  // below that, a wrapped text is cut
 constexpr char32_t dots = U'…';
 
 float startOf(const TextLine& line, float width, Align align) {
@@ -17,7 +17,7 @@ float startOf(const TextLine& line, float width, Align align) {
     return align == Align::Center ? left / 2 : align == Align::End ? left : 0;
 }
 
-}    // namespace
+}  // namespace
 
 TextShape::TextShape(GlyphSet& glyphs, std::u32string_view text, const TextRoom& room) : glyphs_(&glyphs) {
     wrapInto(text, room);
@@ -35,7 +35,8 @@ void TextShape::wrapInto(std::u32string_view text, const TextRoom& room) {
     if (cut) {
         lines.resize(room.lines);
         TextLine& last = lines.back();
-        while (last.to > last.from && last.width + advance(dots) > room.width / scale_) last.width -= advance(text[--last.to]);
+        while (last.to > last.from && last.width + advance(dots) > room.width / scale_)
+            last.width -= advance(text[--last.to]);
     }
 
     float widest = 0;
@@ -69,7 +70,8 @@ float TextShape::caret(std::size_t character) const {
 void TextShape::draw(Renderer& renderer, const Transform& world, const std::vector<ColorRun>& colors, Color tint) {
     if (!glyphs_) return;
     Transform scaled = Transform{scale_, 0, 0, scale_, 0, 0}.then(world);
-    if (scaled.a == 1 && scaled.d == 1) scaled.tx = glyphs_->onPixel(scaled.tx), scaled.ty = glyphs_->onPixel(scaled.ty);
+    if (scaled.a == 1 && scaled.d == 1)
+        scaled.tx = glyphs_->onPixel(scaled.tx), scaled.ty = glyphs_->onPixel(scaled.ty);
     auto run = colors.begin();
     for (auto& character : characters_) {
         if (!character.glyph) character.glyph = &glyphs_->glyph(character.code);
@@ -77,6 +79,7 @@ void TextShape::draw(Renderer& renderer, const Transform& world, const std::vect
         while (run != colors.end() && run + 1 != colors.end() && character.index >= run->end) ++run;
         const Color color = run == colors.end() ? tint : tint * run->color;
         const Rect& box = character.glyph->box;
-        renderer.sprite(*character.glyph->page, scaled, {character.pen + box.origin, box.size}, character.glyph->source, color);
+        renderer.sprite(*character.glyph->page, scaled, {character.pen + box.origin, box.size}, character.glyph->source,
+                        color);
     }
 }

@@ -16,9 +16,9 @@ struct TextPiece {
 };
 
 struct TextRoom {
-    float width = 0;      // above 0: the text wraps into it
-    int lines = 0;        // most lines; 0: as many as it needs
-    float fit = 0;        // above 0: a single line shrinks into it
+    float width = 0;  // above 0: the text wraps into it
+    int lines = 0;    // most lines; 0: as many as it needs
+    float fit = 0;    // above 0: a single line shrinks into it
     Align align = Align::Start;
 };
 
@@ -30,7 +30,7 @@ public:
 
     Size size() const { return size_; }
     int lines() const { return lines_; }
-    float caret(std::size_t character) const;    // x, in a single line
+    float caret(std::size_t character) const;  // x, in a single line
     // `colors` hold until the character at which they end; what comes later has the last one.
     struct ColorRun {
         std::size_t end;
@@ -41,9 +41,9 @@ public:
 private:
     struct Character {
         char32_t code;
-        std::size_t index;              // in the text
+        std::size_t index;  // in the text
         Vec2 pen;
-        const Glyph* glyph = nullptr;   // drawn when first shown
+        const Glyph* glyph = nullptr;  // drawn when first shown
     };
 
     void wrapInto(std::u32string_view text, const TextRoom& room);

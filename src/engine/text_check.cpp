@@ -33,15 +33,17 @@ void collect(const Node& node, std::vector<Text>& texts, std::vector<std::string
         if (label && !label->text().empty()) {
             const Rect box = label->worldBox();
             const Rect around = node.worldBox();
-            if (!holds(around, box)) faults.push_back(fmt::format("{} leaves {}", called(*label), node.name));
-            else if (!scrolled && !holds({{}, designSize}, box)) faults.push_back(fmt::format("{} leaves the screen", called(*label)));
+            if (!holds(around, box))
+                faults.push_back(fmt::format("{} leaves {}", called(*label), node.name));
+            else if (!scrolled && !holds({{}, designSize}, box))
+                faults.push_back(fmt::format("{} leaves the screen", called(*label)));
             texts.push_back({label, box});
         }
         collect(*child, texts, faults, scrolled || node.clipping());
     }
 }
 
-}    // namespace
+}  // namespace
 
 std::vector<std::string> misplacedTexts(const Node& root) {
     std::vector<Text> texts;
@@ -49,7 +51,8 @@ std::vector<std::string> misplacedTexts(const Node& root) {
     collect(root, texts, faults, false);
     for (std::size_t i = 0; i < texts.size(); ++i)
         for (std::size_t k = i + 1; k < texts.size(); ++k)
-            if (texts[i].label->parent() == texts[k].label->parent() && smaller(texts[i].box).overlaps(smaller(texts[k].box)))
+            if (texts[i].label->parent() == texts[k].label->parent() &&
+                smaller(texts[i].box).overlaps(smaller(texts[k].box)))
                 faults.push_back(fmt::format("{} runs into {}", called(*texts[i].label), called(*texts[k].label)));
     return faults;
 }

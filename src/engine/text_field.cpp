@@ -14,7 +14,7 @@ namespace {
 constexpr unsigned char placeholderStrength = 120;
 constexpr int beforeAll = 1000;
 constexpr double blinkSeconds = 1;
-}
+}  // namespace
 
 TextField::TextField(Ui& ui) : Panel(ui) {}
 
@@ -53,7 +53,7 @@ void TextField::tapped() {
 void TextField::startWriting() {
     if (writing_ || !stage()) return;
     stage()->textPlace = worldBox();
-    stage()->textInput(true);    // a field that was being written in hears it and stops
+    stage()->textInput(true);  // a field that was being written in hears it and stops
     writing_ = true;
     caret_ = text_.size();
     listen();
@@ -96,7 +96,8 @@ void TextField::stopWriting() {
 void TextField::insert(std::string_view typed) {
     std::u32string added = decodeUtf8(typed);
     std::erase_if(added, [](char32_t code) { return code < U' '; });
-    if (maxLength_ > 0) added.resize(std::min(added.size(), maxLength_ - std::min<std::size_t>(text_.size(), maxLength_)));
+    if (maxLength_ > 0)
+        added.resize(std::min(added.size(), maxLength_ - std::min<std::size_t>(text_.size(), maxLength_)));
     composing_.clear();
     text_.insert(caret_, added);
     caret_ += added.size();
@@ -105,14 +106,20 @@ void TextField::insert(std::string_view typed) {
 }
 
 void TextField::takeKey(int key) {
-    if (!composing_.empty()) return;    // the input method's own keys
+    if (!composing_.empty()) return;  // the input method's own keys
     const auto length = text_.size();
-    if (key == SDLK_BACKSPACE && caret_ > 0) text_.erase(--caret_, 1);
-    else if (key == SDLK_DELETE && caret_ < length) text_.erase(caret_, 1);
-    else if (key == SDLK_LEFT && caret_ > 0) --caret_;
-    else if (key == SDLK_RIGHT && caret_ < length) ++caret_;
-    else if (key == SDLK_HOME) caret_ = 0;
-    else if (key == SDLK_END) caret_ = length;
+    if (key == SDLK_BACKSPACE && caret_ > 0)
+        text_.erase(--caret_, 1);
+    else if (key == SDLK_DELETE && caret_ < length)
+        text_.erase(caret_, 1);
+    else if (key == SDLK_LEFT && caret_ > 0)
+        --caret_;
+    else if (key == SDLK_RIGHT && caret_ < length)
+        ++caret_;
+    else if (key == SDLK_HOME)
+        caret_ = 0;
+    else if (key == SDLK_END)
+        caret_ = length;
     shape();
     if (text_.size() != length)
         if (const auto handler = onChange) handler();
@@ -126,7 +133,7 @@ void TextField::draw(Renderer& renderer) {
     Panel::draw(renderer);
     const Rect room{{edge_, 0}, {size().width - 2 * edge_, size().height}};
     const float caret = shape_.caret(caret_ + composing_.size());
-    const float shift = std::max(0.0f, caret + 3 - room.size.width);    // the caret stays in sight
+    const float shift = std::max(0.0f, caret + 3 - room.size.width);  // the caret stays in sight
     const float height = ui_.fonts().glyphs(style_).lineHeight();
     const Transform line = Transform{1, 0, 0, 1, edge_ - shift, (size().height - height) / 2}.then(world());
     renderer.pushClip(world().box(room));
@@ -138,9 +145,9 @@ void TextField::draw(Renderer& renderer) {
     } else {
         shape_.draw(renderer, line, {}, color);
     }
-    if (!composing_.empty())
-        renderer.fill(line, {{shape_.caret(caret_), 2}, {caret - shape_.caret(caret_), 2}}, color);
-    if (writing_ && std::fmod(blink_, blinkSeconds) < blinkSeconds / 2) renderer.fill(line, {{caret, 2}, {2, height - 4}}, color);
+    if (!composing_.empty()) renderer.fill(line, {{shape_.caret(caret_), 2}, {caret - shape_.caret(caret_), 2}}, color);
+    if (writing_ && std::fmod(blink_, blinkSeconds) < blinkSeconds / 2)
+        renderer.fill(line, {{caret, 2}, {2, height - 4}}, color);
     renderer.popClip();
 }
 

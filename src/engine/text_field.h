@@ -12,7 +12,7 @@ class TextField : public Panel {
 public:
     explicit TextField(Ui& ui);
 
-    std::function<void()> onChange;                   // by the player, not from code
+    std::function<void()> onChange;  // by the player, not from code
     std::function<void()> onEnter;
     std::function<void(bool writing)> onWriting;
 
@@ -20,9 +20,9 @@ public:
     std::string text() const;
     void setPlaceholder(std::string_view text);
     const std::string& placeholder() const { return placeholder_; }
-    void setMaxLength(int characters) { maxLength_ = characters; }    // 0: none
+    void setMaxLength(int characters) { maxLength_ = characters; }  // 0: none
     void setTextStyle(const TextStyle& style);
-    void setEdge(float edge) { edge_ = edge; }        // between box and text
+    void setEdge(float edge) { edge_ = edge; }  // between box and text
     void startWriting();
     void stopWriting();
     bool writing() const { return writing_; }
@@ -44,7 +44,7 @@ private:
 
     std::u32string text_, composing_;
     std::string placeholder_;
-    std::size_t caret_ = 0;                           // before this character
+    std::size_t caret_ = 0;  // before this character
     int maxLength_ = 0;
     float edge_ = 12;
     TextStyle style_;
@@ -52,5 +52,5 @@ private:
     bool writing_ = false;
     double blink_ = 0;
     Connections listening_;
-    std::shared_ptr<Node> outside_;                   // sees the taps beside it
+    std::shared_ptr<Node> outside_;  // sees the taps beside it
 };

@@ -36,7 +36,7 @@ bool isBlank(char32_t code) { return code == U' ' || code == U'\t' || code == U'
 bool isWordPart(char32_t code) { return code < 0x2E80 && !isBlank(code); }
 
 bool mayBreakBetween(char32_t before, char32_t after) {
-    if (isBlank(after)) return false;    // blanks hang over the end of their line
+    if (isBlank(after)) return false;  // blanks hang over the end of their line
     if (isIn(staysBehind, after) || isIn(staysBefore, before)) return false;
     return isBlank(before) || !isWordPart(before) || !isWordPart(after);
 }
@@ -46,7 +46,7 @@ std::size_t withoutBlanks(std::u32string_view text, std::size_t from, std::size_
     return to;
 }
 
-}    // namespace
+}  // namespace
 
 std::u32string decodeUtf8(std::string_view text) {
     std::u32string result;
@@ -72,7 +72,7 @@ std::string encodeUtf8(std::u32string_view text) {
 
 std::vector<TextLine> wrapText(std::u32string_view text, float width, const std::function<float(char32_t)>& advance) {
     std::vector<TextLine> lines;
-    std::size_t from = 0, breakAt = 0;    // breakAt: the last place where this line may end
+    std::size_t from = 0, breakAt = 0;  // breakAt: the last place where this line may end
     float used = 0, usedAtBreak = 0;
     const auto endLine = [&](std::size_t to, float lineWidth, bool wrapped) {
         const std::size_t end = wrapped ? withoutBlanks(text, from, to) : to;
@@ -93,7 +93,7 @@ std::vector<TextLine> wrapText(std::u32string_view text, float width, const std:
         }
         const float step = advance(text[i]);
         if (width > 0 && used + step > width + 0.01f && i > from && !isBlank(text[i])) {
-            if (breakAt == from) {    // one long word
+            if (breakAt == from) {  // one long word
                 breakAt = i;
                 usedAtBreak = used;
             }

@@ -10,7 +10,7 @@ std::u32string decodeUtf8(std::string_view text);
 std::string encodeUtf8(std::u32string_view text);
 
 struct TextLine {
-    std::size_t from = 0, to = 0;    // characters of the text, without the blanks at the end of a wrapped line
+    std::size_t from = 0, to = 0;  // characters of the text, without the blanks at the end of a wrapped line
     float width = 0;
 };
 

@@ -39,7 +39,7 @@ BoxLook readBox(const json& value) {
     return look;
 }
 
-}    // namespace
+}  // namespace
 
 Theme::Theme() : styles_(std::make_unique<json>(json::object())) {}
 Theme::~Theme() = default;

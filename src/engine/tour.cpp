@@ -54,7 +54,7 @@ void collectShown(Node& node, std::string_view name, std::vector<Widget*>& found
 
 struct Step {
     std::string name;
-    int row = 0;    // of a list, from 1
+    int row = 0;  // of a list, from 1
 };
 
 std::vector<Step> stepsOf(std::string_view path) {
@@ -62,7 +62,8 @@ std::vector<Step> stepsOf(std::string_view path) {
     std::istringstream parts{std::string(path)};
     for (std::string part; std::getline(parts, part, '/');) {
         const auto bracket = part.find('[');
-        steps.push_back({part.substr(0, bracket), bracket == std::string::npos ? 0 : std::atoi(part.c_str() + bracket + 1)});
+        steps.push_back(
+            {part.substr(0, bracket), bracket == std::string::npos ? 0 : std::atoi(part.c_str() + bracket + 1)});
     }
     return steps;
 }
@@ -86,9 +87,9 @@ private:
     using Verb = void (Player::*)(const Words&, const std::string&);
     static const std::map<std::string, Verb>& verbs() {
         static const std::map<std::string, Verb> all{
-            {"wait", &Player::wait}, {"tap", &Player::tap},   {"hold", &Player::hold},     {"drag", &Player::drag},
-            {"pinch", &Player::pinch}, {"type", &Player::type}, {"back", &Player::back},   {"expect", &Player::expect},
-            {"picture", &Player::picture}};
+            {"wait", &Player::wait}, {"tap", &Player::tap},       {"hold", &Player::hold},
+            {"drag", &Player::drag}, {"pinch", &Player::pinch},   {"type", &Player::type},
+            {"back", &Player::back}, {"expect", &Player::expect}, {"picture", &Player::picture}};
         return all;
     }
 
@@ -121,7 +122,8 @@ private:
             return {number(words, at - 2), number(words, at - 1)};
         }
         std::string name = words[at++];
-        while (at < words.size() && words[at] != "to" && words[at] != "in" && words[at] != "from" && !(at + 1 == words.size() && holding_))
+        while (at < words.size() && words[at] != "to" && words[at] != "in" && words[at] != "from" &&
+               !(at + 1 == words.size() && holding_))
             name += " " + words[at++];
         return placeOf(name);
     }
@@ -132,7 +134,8 @@ private:
         const auto owner = host_.stage.touchOwner(0);
         if (!meant || !owner || owner->isBelow(*meant) || meant->isBelow(*owner)) return;
         host_.stage.touchCancel(0);
-        throw Failure(fmt::format("{} lies over {}", owner->name.empty() ? "something without a name" : owner->name, name));
+        throw Failure(
+            fmt::format("{} lies over {}", owner->name.empty() ? "something without a name" : owner->name, name));
     }
 
     void wait(const Words& words, const std::string&) {
@@ -251,10 +254,10 @@ private:
     }
 
     TourHost host_;
-    bool holding_ = false;    // the last number of a step is a time
+    bool holding_ = false;  // the last number of a step is a time
 };
 
-}    // namespace
+}  // namespace
 
 Widget* shownWidget(Stage& stage, std::string_view path) {
     Node* below = nullptr;

@@ -34,14 +34,15 @@ class Widget;
 // Whoever plays the tour may add targets ("building 1001") and steps of its own.
 struct TourHost {
     Stage& stage;
-    std::function<void(double seconds)> step;                                    // one frame of everything
+    std::function<void(double seconds)> step;  // one frame of everything
     std::function<bool(const std::string& name)> picture;
-    std::function<std::optional<Target>(const std::string& name)> target;        // what is no widget
-    std::function<std::optional<std::string>(const std::vector<std::string>& words)> command;    // none: unknown; text: why it failed
+    std::function<std::optional<Target>(const std::string& name)> target;  // what is no widget
+    std::function<std::optional<std::string>(const std::vector<std::string>& words)>
+        command;  // none: unknown; text: why it failed
 };
 
 struct TourResult {
-    int line = 0;          // that failed; 0: none
+    int line = 0;  // that failed; 0: none
     std::string reason;
     explicit operator bool() const { return line == 0; }
 };

@@ -18,13 +18,13 @@ class Widget;
 // What widgets are made with: pictures, fonts, the theme and the layouts. It outlives them all.
 class Ui {
 public:
-    Ui(const Files& files, Pictures& pictures, float density = 1);    // density: pixels to a design unit
+    Ui(const Files& files, Pictures& pictures, float density = 1);  // density: pixels to a design unit
     ~Ui();
 
     // A window, dialog or row. A missing or damaged layout costs a log line and leaves a stand-in.
     std::shared_ptr<Widget> load(std::string_view layout);
     std::shared_ptr<Widget> make(const Element& element);
-    const Element* element(std::string_view layout);    // arranged; null when it cannot be read
+    const Element* element(std::string_view layout);  // arranged; null when it cannot be read
 
     // As previews and tests see it: texts and pictures that code will put there are shown.
     void showSamples(bool show) { samples_ = show; }
@@ -32,17 +32,17 @@ public:
 
     Fonts& fonts() { return fonts_; }
     const Theme& theme() const { return theme_; }
-    Picture picture(std::string_view iconOrFile);       // none for an empty name
-    const NinePatch* box(std::string_view name);        // null for an empty name
+    Picture picture(std::string_view iconOrFile);  // none for an empty name
+    const NinePatch* box(std::string_view name);   // null for an empty name
     const TextStyle& textStyle(std::string_view labelStyle);
-    void warm(double seconds);                          // draws common characters ahead of their use
+    void warm(double seconds);  // draws common characters ahead of their use
 
-    std::function<void()> clicked;                      // any button was tapped that isn't silent: its sound
+    std::function<void()> clicked;  // any button was tapped that isn't silent: its sound
 
 private:
     struct Box {
         NinePatch patch;
-        Picture picture;                                // keeps the patch's texture
+        Picture picture;  // keeps the patch's texture
     };
 
     void readParts();

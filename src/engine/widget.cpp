@@ -15,7 +15,7 @@ void Widget::setGray(bool gray) {
 
 bool Widget::press() {
     if (!enabled_ || !shownOnStage()) return false;
-    const auto self = shared_from_this();    // the handler may remove it
+    const auto self = shared_from_this();  // the handler may remove it
     if (const auto handler = onTouch) {
         const Vec2 centre = worldBox().centre();
         const Touch touch{-1, centre, centre, centre, 0};
@@ -55,11 +55,19 @@ void Widget::fingerDown(const Touch& touch) {
 }
 
 void Widget::startHolding() {
-    after(holdDelay, [this] {
-        held_ = true;
-        every(holdPace, [this] { if (const auto handler = onHold) handler(); }, holding);
-        if (const auto handler = onHold) handler();
-    }, holding);
+    after(
+        holdDelay,
+        [this] {
+            held_ = true;
+            every(
+                holdPace,
+                [this] {
+                    if (const auto handler = onHold) handler();
+                },
+                holding);
+            if (const auto handler = onHold) handler();
+        },
+        holding);
 }
 
 void Widget::fingerGone(const Touch& touch, TouchPhase phase) {

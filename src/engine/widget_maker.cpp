@@ -136,7 +136,8 @@ void setLook(Widget& widget, const Element& element) {
     widget.tag = element.tag;
     const Vec2 anchor = anchorOf(element);
     widget.setAnchor(anchor);
-    widget.setPosition(element.own.origin + Vec2{anchor.x * element.own.size.width, anchor.y * element.own.size.height});
+    widget.setPosition(element.own.origin +
+                       Vec2{anchor.x * element.own.size.width, anchor.y * element.own.size.height});
     widget.setScale(element.scale);
     widget.setRotation(element.rotation);
     widget.setOpacity(element.opacity);
@@ -148,14 +149,15 @@ void setLook(Widget& widget, const Element& element) {
     if (element.touch > 0) widget.touch().margin = element.touch;
 }
 
-}    // namespace
+}  // namespace
 
 std::shared_ptr<Widget> makeWidget(Ui& ui, const Element& element) {
     auto widget = makeKind(ui, element);
     const bool ownSize = element.kind == ElementKind::Label;
     if (!ownSize) widget->setSize(element.own.size);
     setLook(*widget, element);
-    const bool hasContent = element.kind == ElementKind::List || element.kind == ElementKind::Scroll || element.kind == ElementKind::Page;
+    const bool hasContent =
+        element.kind == ElementKind::List || element.kind == ElementKind::Scroll || element.kind == ElementKind::Page;
     if (!hasContent)
         for (const auto& child : element.children) widget->add(makeWidget(ui, child));
     return widget;

@@ -16,7 +16,8 @@ TEST_F(Layouts, ResolveRowsColumnsAndGridsToPlaces) {
         { "gap": 10, "row": [{ "name": "Image_A", "size": [40, 40] }, { "name": "Panel_Rest", "grow": 1 }] }] })");
     const auto box = [&](const char* name) {
         const Node& node = *root.find(name);
-        return Rect{node.position() - Vec2{node.anchor().x * node.size().width, node.anchor().y * node.size().height}, node.size()};
+        return Rect{node.position() - Vec2{node.anchor().x * node.size().width, node.anchor().y * node.size().height},
+                    node.size()};
     };
     EXPECT_EQ(box("Panel_Top"), (Rect{{10, 240}, {380, 50}}));
     EXPECT_EQ(box("Panel_Grid"), (Rect{{10, 60}, {380, 170}}));
@@ -27,7 +28,8 @@ TEST_F(Layouts, ResolveRowsColumnsAndGridsToPlaces) {
 }
 
 TEST_F(Layouts, PartsTakeNamesTextsAndContent) {
-    Widget& root = show(R"({ "use": "window", "title": "兵营", "names": { "frame": "Panel_Frame", "close": "BTN_close", "title": "Label_Title" },
+    Widget& root = show(
+        R"({ "use": "window", "title": "兵营", "names": { "frame": "Panel_Frame", "close": "BTN_close", "title": "Label_Title" },
         "column": [{ "name": "Label_Text", "text": "你好" }] })");
     const Bind bind(ui, root, "test.json");
     struct {
@@ -67,7 +69,8 @@ TEST_F(Layouts, TextsOutOfTheirBoxAreFound) {
         { "name": "Panel_Fit", "size": [200, 40], "stack": [{ "name": "Label_Fit", "fit": 190, "sample": "一个非常非常长的名字" }] },
         { "name": "Panel_Two", "size": [400, 40], "stack": [
             { "name": "Label_Left", "at": "left", "sample": "左边的文字" }, { "name": "Label_Near", "at": "left 50", "sample": "右边" }] }] })");
-    EXPECT_THAT(misplacedTexts(root), testing::ElementsAre(testing::StartsWith("Label_Long"), testing::StartsWith("Label_Left")));
+    EXPECT_THAT(misplacedTexts(root),
+                testing::ElementsAre(testing::StartsWith("Label_Long"), testing::StartsWith("Label_Left")));
 }
 
 // Every layout of the game, filled with the longest texts that code will put there.

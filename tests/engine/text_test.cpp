@@ -8,10 +8,11 @@ std::string wrapped(std::string_view text, float width) {
     const auto advance = [](char32_t code) { return code < 0x80 ? 1.0f : 2.0f; };
     std::string result;
     for (const auto& line : wrapText(characters, width, advance))
-        result += (result.empty() ? "" : "|") + encodeUtf8(std::u32string_view(characters).substr(line.from, line.to - line.from));
+        result += (result.empty() ? "" : "|") +
+                  encodeUtf8(std::u32string_view(characters).substr(line.from, line.to - line.from));
     return result;
 }
-}    // namespace
+}  // namespace
 
 TEST(TextWrap, BreaksWhereChineseAllowsIt) {
     struct Case {
@@ -19,16 +20,16 @@ TEST(TextWrap, BreaksWhereChineseAllowsIt) {
         float width;
         const char* lines;
     };
-    for (const auto& [text, width, lines] : std::vector<Case>{
-             {"金币不足", 0, "金币不足"},
-             {"金币不足", 4, "金币|不足"},
-             {"金币，不足", 4, "金|币，|不足"},          // never before a comma
-             {"获得（金币）！", 6, "获得|（金|币）！"},   // nor after a bracket that opens
-             {"达到12000级", 8, "达到|12000级"},        // numbers stay whole
-             {"hello big world", 9, "hello big|world"},
-             {"abcdefgh", 3, "abc|def|gh"},            // unless one alone is too wide
-             {"一\n二三", 4, "一|二三"},
-             {"一\n\n二", 4, "一||二"}})
+    for (const auto& [text, width, lines] :
+         std::vector<Case>{{"金币不足", 0, "金币不足"},
+                           {"金币不足", 4, "金币|不足"},
+                           {"金币，不足", 4, "金|币，|不足"},          // never before a comma
+                           {"获得（金币）！", 6, "获得|（金|币）！"},  // nor after a bracket that opens
+                           {"达到12000级", 8, "达到|12000级"},         // numbers stay whole
+                           {"hello big world", 9, "hello big|world"},
+                           {"abcdefgh", 3, "abc|def|gh"},  // unless one alone is too wide
+                           {"一\n二三", 4, "一|二三"},
+                           {"一\n\n二", 4, "一||二"}})
         EXPECT_EQ(wrapped(text, width), lines) << text << " in " << width;
 }
 

@@ -17,7 +17,7 @@ struct Tours : UiTest {
                                 .picture = [this](const std::string& name) { return pictures += name, true; }});
     }
 };
-}    // namespace
+}  // namespace
 
 TEST_F(Tours, PlayAsAPlayerWould) {
     Widget& root = show(R"({ "size": [600, 400], "column": [
@@ -25,15 +25,16 @@ TEST_F(Tours, PlayAsAPlayerWould) {
     dynamic_cast<Button*>(root.find("btn_ok"))->onTap = [&] {
         root.after(3, [&] { dynamic_cast<Label*>(root.find("Label_Answer"))->setText("你好 世界"); });
     };
-    const auto result = play("# a comment\n"
-                             "tap TextField_Name\n"
-                             "type 世界 和平\n"
-                             "expect TextField_Name 世界 和平\n"
-                             "tap btn_ok\n"
-                             "wait 3.1\n"
-                             "expect Label_Answer contains 好 世\n"
-                             "expect btn_ok enabled\n"
-                             "picture done\n");
+    const auto result = play(
+        "# a comment\n"
+        "tap TextField_Name\n"
+        "type 世界 和平\n"
+        "expect TextField_Name 世界 和平\n"
+        "tap btn_ok\n"
+        "wait 3.1\n"
+        "expect Label_Answer contains 好 世\n"
+        "expect btn_ok enabled\n"
+        "picture done\n");
     EXPECT_TRUE(result) << result.line << ": " << result.reason;
     EXPECT_EQ(pictures, "done");
 }
@@ -47,19 +48,21 @@ TEST_F(Tours, ReachRowsOfLongLists) {
         dynamic_cast<Label*>(row.find("Label_Number"))->setNumber(number);
         dynamic_cast<Button*>(row.find("btn_look"))->onTap = [&, number] { looked.push_back(number); };
     });
-    const auto result = play("tap ListView_a[2]/btn_look\ntap ListView_a[30]/btn_look\nexpect ListView_a[30]/Label_Number 30");
+    const auto result =
+        play("tap ListView_a[2]/btn_look\ntap ListView_a[30]/btn_look\nexpect ListView_a[30]/Label_Number 30");
     EXPECT_TRUE(result) << result.reason;
     EXPECT_EQ(looked, (std::vector<int>{2, 30}));
 }
 
 TEST_F(Tours, EndAtTheFirstStepThatFails) {
-    Widget& root = show(R"({ "size": [600, 400], "stack": [{ "name": "btn_ok" }, { "name": "btn_over", "size": [600, 400], "hidden": true }] })");
-    for (const auto& [steps, line, reason] : std::vector<std::tuple<const char*, int, const char*>>{
-             {"wait 1\ntap btn_none", 2, "btn_none isn't shown"},
-             {"wait for btn_none within 1", 1, "has not come"},
-             {"expect btn_ok 好", 1, "btn_ok says \"\""},
-             {"dance", 1, "there is no step \"dance\""},
-             {"drag 1 2", 1, "drag to where"}}) {
+    Widget& root = show(
+        R"({ "size": [600, 400], "stack": [{ "name": "btn_ok" }, { "name": "btn_over", "size": [600, 400], "hidden": true }] })");
+    for (const auto& [steps, line, reason] :
+         std::vector<std::tuple<const char*, int, const char*>>{{"wait 1\ntap btn_none", 2, "btn_none isn't shown"},
+                                                                {"wait for btn_none within 1", 1, "has not come"},
+                                                                {"expect btn_ok 好", 1, "btn_ok says \"\""},
+                                                                {"dance", 1, "there is no step \"dance\""},
+                                                                {"drag 1 2", 1, "drag to where"}}) {
         const auto result = play(steps);
         EXPECT_EQ(result.line, line) << steps;
         EXPECT_NE(result.reason.find(reason), std::string::npos) << result.reason;

@@ -15,9 +15,9 @@ TEST_F(Widgets, ActOnTapsInsideThem) {
     button.onTap = [&] { ++taps; };
     tap({640, 360});
     EXPECT_EQ(taps, 1);
-    drag({640, 360}, {200, 0});    // up outside
+    drag({640, 360}, {200, 0});  // up outside
     EXPECT_EQ(taps, 1);
-    button.setGray(true);          // grey says "not now", and still answers
+    button.setGray(true);  // grey says "not now", and still answers
     EXPECT_TRUE(button.press());
     button.setEnabled(false);
     tap({640, 360});
@@ -31,7 +31,7 @@ TEST_F(Widgets, RepeatWhileHeldAndThenAreNotTapped) {
     button.onTap = [&] { ++taps; };
     button.onHold = [&] { ++holds; };
     stage.touchDown(0, {640, 360});
-    frames(45);                    // 0.75 s: at 0.5, 0.6 and 0.7
+    frames(45);  // 0.75 s: at 0.5, 0.6 and 0.7
     stage.touchUp(0);
     frames(30);
     EXPECT_EQ(holds, 3);
@@ -89,7 +89,9 @@ struct Lists : UiTest {
     int filled = 0;
     std::vector<std::size_t> chosen;
 
-    Lists() { list.onRow = [this](std::size_t index) { chosen.push_back(index); }; }
+    Lists() {
+        list.onRow = [this](std::size_t index) { chosen.push_back(index); };
+    }
     void showFriends(int from, int to) {
         std::vector<Friend> friends;
         for (int id = from; id < to; ++id) friends.push_back({id, "友" + std::to_string(id)});
@@ -100,7 +102,7 @@ struct Lists : UiTest {
     }
     std::string nameIn(std::size_t row) { return dynamic_cast<Label*>(list.row(row)->find("Label_Name"))->text(); }
 };
-}    // namespace
+}  // namespace
 
 TEST_F(Lists, MakeOnlyRowsThatAreNear) {
     showFriends(0, 1000);
@@ -138,7 +140,11 @@ TEST_F(Lists, DragsScrollAndTapsChoose) {
 }
 
 TEST_F(Lists, RowsMayGrowWithTheirText) {
-    list.show(std::vector<int>{1, 2, 3}, [](int id) { return id; }, [](int id, Widget& row) { row.setSize({300, 50.0f * id}); });
+    list.show(
+        std::vector<int>{1, 2, 3}, [](int id) { return id; },
+        [](int id, Widget& row) {
+            row.setSize({300, 50.0f * id});
+        });
     EXPECT_EQ(list.row(0)->worldBox().origin.y, 360 + 200 - 50);
     EXPECT_EQ(list.row(2)->worldBox().origin.y, 360 + 200 - 50 - 10 - 100 - 10 - 150);
 }
