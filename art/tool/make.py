@@ -2,18 +2,21 @@
 import argparse
 import collections
 import concurrent.futures
+import functools
 import hashlib
-import io
 import json
 import math
+import os
 import pathlib
 import pickle
+import re
 import sys
 import time
 
 from PIL import Image
 
-from . import credits, fonts, packages, sounds
+from . import credits, fonts, missing, packages, sounds
+from .models import MODELS
 from .recipes import read_recipes
 from .sheets import Frame, write_sheets
 from .sources import pictures_of
@@ -23,20 +26,32 @@ HOME = pathlib.Path(__file__).resolve().parents[1]
 
 # ---- pictures, made once each ----------------------------------------------------------------------------------------
 
-def tool_version(*modules):
-    """Changes when a file of the tool changes that draws pictures."""
-    files = [f for name in modules for f in sorted((HOME / "tool").glob(f"{name}.py")) + sorted((HOME / "tool" / name).glob("*.py"))]
-    files += [HOME / "tool/rasterise.c"] if "solids" in modules else []
-    return hashlib.sha1(b"".join(f.read_bytes() for f in files)).hexdigest()
+@functools.lru_cache(None)
+def _files_behind(name):
+    """A file of the tool with those of its own kind that it imports: what a picture made by it depends on."""
+    path = HOME / "tool" / f"{name}.py"
+    found = {path}
+    for inner in re.findall(r"^from \.(\w+) import", path.read_text(), re.M) if name.startswith("models/") else ():
+        found |= _files_behind(f"models/{inner}")
+    return frozenset(found)
 
 
-def _modules_for(made_of):
-    """Which parts of the tool a line depends on, so that a change there makes only these pictures anew."""
-    names = ["picture"]
-    for word, module in (("plate:", "plates"), ("solid:", "solids"), ("solid:", "models"), ("scenery:", "scenery"), ("effect:", "effects")):
+def _files_for(made_of):
+    files = set(_files_behind("picture"))
+    for word, name in (("plate:", "plates"), ("scenery:", "scenery"), ("effect:", "effects")):
         if word in made_of:
-            names.append(module)
-    return names
+            files |= _files_behind(name)
+    for model in re.findall(r"solid:(\w+)", made_of):
+        files |= _files_behind("solids") | {HOME / "tool/rasterise.c"}
+        if model in MODELS:
+            files |= _files_behind("models/" + MODELS[model].__module__.rpartition(".")[2])
+    return frozenset(files)
+
+
+@functools.lru_cache(None)
+def _version(files):
+    """Changes with the files, so that a change makes only those pictures anew that it touches."""
+    return hashlib.sha1(b"".join(f.read_bytes() for f in sorted(files))).hexdigest()
 
 
 class Studio:
@@ -45,12 +60,9 @@ class Studio:
     def __init__(self):
         self.folder = packages.CACHE / "made"
         self.folder.mkdir(parents=True, exist_ok=True)
-        self.versions = {}
 
     def path(self, made_of):
-        modules = tuple(_modules_for(made_of))
-        version = self.versions.setdefault(modules, tool_version(*modules))
-        return self.folder / hashlib.sha1((version + made_of).encode()).hexdigest()
+        return self.folder / hashlib.sha1((_version(_files_for(made_of)) + made_of).encode()).hexdigest()
 
     def make_all(self, wanted, workers):
         """wanted: recipe text -> where it stands. Makes what is missing, on several cores."""
@@ -236,7 +248,11 @@ def main():
     options.add_argument("--out", type=pathlib.Path, default=HOME.parent / "build/art")
     options.add_argument("--only", default="", help="recipe files to read, by the start of their names, with commas")
     options.add_argument("-j", type=int, default=4, help="how many cores to use")
+    options.add_argument("--missing", action="store_true", help="make nothing; list the names in code and data that have no art")
     options = options.parse_args()
+    if options.missing:
+        return missing.report(options.out)
+    os.nice(5)                                              # whoever builds beside it comes first
     started = time.time()
     packages.fetch_all()
     paths = [p for p in (HOME / "recipes").glob("*.txt") if any(p.name.startswith(o) for o in options.only.split(","))]

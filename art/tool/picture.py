@@ -155,6 +155,32 @@ def f_crop_top(p, value):
     return Picture(p.image.crop((0, 0, p.image.width, height)), p.x, p.y)
 
 
+def f_window(p, value):
+    """WIDTH,HEIGHT: keeps what lies around the foot as its middle."""
+    width, height = (int(v) for v in _numbers(value))
+    canvas = Image.new("RGBA", (width, height))
+    canvas.paste(p.image, (round(width / 2 - p.x), round(height / 2 - p.y)))
+    return centred(canvas)
+
+
+def f_mirror(p, _):
+    """Puts the picture's mirror image beside it: both ends then fit each other."""
+    canvas = Image.new("RGBA", (p.image.width * 2, p.image.height))
+    canvas.paste(p.image, (0, 0))
+    canvas.paste(p.image.transpose(Image.FLIP_LEFT_RIGHT), (p.image.width, 0))
+    return centred(canvas)
+
+
+def f_shade(p, value):
+    """Darkens towards the edges, 0 to 1."""
+    h, w = p.image.height, p.image.width
+    y, x = np.mgrid[0:h, 0:w]
+    r = np.hypot((x - w / 2) / (w / 2), (y - h / 2) / (h / 2))
+    a = np.asarray(p.image).astype(np.float32)
+    a[..., :3] *= (1 - float(value) * ((r - 0.45) / 0.9).clip(0, 1) ** 1.5)[..., None]
+    return p.with_image(Image.fromarray(a.clip(0, 255).astype(np.uint8)))
+
+
 def f_tint(p, value):
     """COLOUR:STRENGTH mixes the picture's brightness in that colour into it."""
     name, _, strength = value.partition(":")

@@ -5,11 +5,11 @@ import math
 import numpy as np
 from PIL import Image, ImageDraw, ImageFilter
 
-from .picture import FILTERS, Picture, centred, rgb, scaled
+from .picture import Picture, centred, rgb, scaled
 from .plates import noise, reduce
 
 LANDS = {                                                   # dark, middle, light grass; flowers; earth
-    "meadow": ("#4f8a2c", "#67a338", "#86bb4a", ("#fff3c0", "#ffd34a", "#ff9ab0"), "#a5834f"),
+    "meadow": ("#55893a", "#6d9f45", "#8db75a", ("#fff3c0", "#ffd34a", "#ff9ab0"), "#a5834f"),
     "forest": ("#3f7430", "#558a3a", "#71a04a", ("#e8f0ff", "#c8a0ff", "#fff3c0"), "#7f6a42"),
     "bones": ("#7d7a4c", "#968f5c", "#aea673", ("#f4ead0", "#d8c8a0", "#c8b890"), "#8a7a5a"),
     "ice": ("#b8cfe0", "#d3e4ef", "#eef6fb", ("#ffffff", "#c8e4ff", "#a8d0f0"), "#9ab0c4"),
@@ -132,11 +132,12 @@ TREES = {
 }
 
 
-def land(argument="meadow", size="2560x2048", centre="1280,928", half="1280,640", out="2048x2048", seed="1"):
+def land(argument="meadow", size="2560x2048", centre="1280,928", half="1280,640", out="2048x2048", seed="1", water="1"):
     """A village's surroundings: clear grass where the grid lies, around it wood, rocks, a stream and a road.
 
     centre and half give the grid's diamond in the picture, y from above.
     """
+    wet = water == "1" and argument in ("meadow", "forest", "autumn", "marsh", "ice")
     width, height = map(int, size.split("x"))
     cx, cy = map(float, centre.split(","))
     hx, hy = map(float, half.split(","))
@@ -145,9 +146,9 @@ def land(argument="meadow", size="2560x2048", centre="1280,928", half="1280,640"
     reach = np.abs(x - cx) / hx + np.abs(y - cy) / hy                   # 1 on the grid's edge
     reach += noise(height, width, (160, 90), 21) * 0.03
     image = _tended(image, reach, argument)
-    if argument in ("meadow", "forest", "autumn", "marsh", "ice"):
+    if wet:
         image = _stream(image, argument, width, height)
-    image = _wood(image, argument, (cx, cy, hx, hy), int(seed))
+    image = _wood(image, argument, (cx, cy, hx, hy), int(seed), wet)
     image = _haze(image, reach, argument)
     out_size = tuple(map(int, out.split("x")))
     return [centred(image if image.size == out_size else image.resize(out_size, Image.LANCZOS))]
@@ -184,7 +185,7 @@ def _water_at(x, y, width, height):
     return abs(y - (0.80 * height + 130 * math.sin(x / 210) + (x / width) * 0.42 * height)) < 112
 
 
-def _wood(image, argument, grid, seed):
+def _wood(image, argument, grid, seed, wet):
     """Trees stand the denser the farther they are from the village."""
     cx, cy, hx, hy = grid
     random = np.random.default_rng(seed + 7)
@@ -195,18 +196,12 @@ def _wood(image, argument, grid, seed):
             y = row * 26 + random.integers(-9, 10)
             reach = abs(x - cx) / hx + abs(y - cy) / hy
             density = min(0.97, (reach - 1.075) * 5.0)
-            wet = argument in ("meadow", "forest", "autumn", "marsh", "ice") and _water_at(x, y, image.width, image.height)
-            if random.random() < density and not wet:
+            if random.random() < density and not (wet and _water_at(x, y, image.width, image.height)):
                 places.append((y, x, random.integers(0, 1000), reach))
     for y, x, pick, reach in sorted(places):
         kinds = TREES[argument]
-        tree = _tree(kinds[pick % len(kinds)], ("0.92", "1.0", "1.08")[pick % 3])
         size = 0.95 + 0.5 * (pick % 17) / 17
-        grown = _grown(kinds[pick % len(kinds)], ("0.92", "1.0", "1.08")[pick % 3], round(size, 1))
-        left, top = int(x - grown.x), int(y - grown.y)
-        crop = (max(0, -left), max(0, -top), min(grown.image.width, image.width - left), min(grown.image.height, image.height - top))
-        if crop[2] > crop[0] and crop[3] > crop[1]:
-            image.alpha_composite(grown.image.crop(crop), (max(0, left), max(0, top)))
+        _put(image, _grown(kinds[pick % len(kinds)], ("0.92", "1.0", "1.08")[pick % 3], round(size, 1)), x, y)
     return image
 
 
@@ -223,7 +218,43 @@ def _haze(image, reach, argument):
     return Image.fromarray(a.clip(0, 255).astype(np.uint8))
 
 
-KINDS = {"bed": bed, "land": land, "ring": ring, "mark": mark, "blob": blob}
+PLAN = (                                                     # what, its lower corner's cell, its side
+    ("town_hall level={}", 2, 2, 4), ("clan_castle level={castle}", 6, 0, 3), ("coin_store level={} phase=0.8", -3, 2, 3), ("iron_store level={} phase=0.8", 1, -3, 3),
+    ("magic_store level={} phase=0.6", 5, -4, 3), ("barracks level={}", 2, 6, 3), ("camp level={}", -2, 7, 5), ("laboratory level={}", 7, 4, 3),
+    ("hero_hall level={half}", 6, 8, 3), ("smithy", 10, 1, 3), ("mint level={}", -7, 3, 3), ("iron_mine level={}", -3, -3, 3), ("arrow_tower level={}", 10, 5, 3),
+    ("mage_tower level={half}", -7, 7, 3), ("arrow_tower level={}", 2, -7, 3), ("magic_drill level={half}", 10, -3, 3), ("anti_air level={half}", 10, 9, 3),
+    ("builder_hut", -7, -1, 2), ("builder_hut", 6, -8, 2), ("spell_factory level={half}", 2, 10, 3), ("mint level={}", -2, 11, 3))
+
+
+def village(argument="meadow", level="9", zoom="1.5", size="1600x900", rise="40"):
+    """A whole village as a picture for the start of the game."""
+    from .sources import pictures_of
+    width, height = map(int, size.split("x"))
+    z, n = float(zoom), int(level)
+    cx, cy = width / 2, height / 2 - float(rise)
+    ground = land(argument, size, f"{cx},{cy + 40}", f"{width * 0.62},{height * 0.62}", size, "31", "0")[0].image
+    words = {"castle": min(6, n), "half": min(8, max(1, n - 2))}
+    standing_there = [(x, y, side, f"solid:{text.format(n, **words)} zoom={zoom}") for text, x, y, side in PLAN]
+    walls = {(x, y) for x in range(-11, 13) for y in (-11, 13)} | {(x, y) for y in range(-11, 14) for x in (-11, 13)}
+    for x, y in walls:
+        joint = 1 + ((x, y - 1) in walls) + 2 * ((x - 1, y) in walls)
+        standing_there.append((x, y, 1, f"solid:wall level={n} joint={joint} zoom={zoom}"))
+    made = {text: pictures_of(text)[0] for text in {what for *_, what in standing_there}}
+    for x, y, side, what in sorted(standing_there, key=lambda p: p[0] + p[1] - p[2]):
+        picture = made[what]
+        _put(ground, picture, cx + (x - y) * 32 * z, cy + (x + y) * 16 * z)
+    return [centred(ground)]
+
+
+def _put(image, picture, x, y):
+    """Lays a picture with its foot on a place; what hangs over the edge is left out."""
+    left, top = round(x - picture.x), round(y - picture.y)
+    crop = (max(0, -left), max(0, -top), min(picture.image.width, image.width - left), min(picture.image.height, image.height - top))
+    if crop[2] > crop[0] and crop[3] > crop[1]:
+        image.alpha_composite(picture.image.crop(crop), (max(0, left), max(0, top)))
+
+
+KINDS = {"village": village, "bed": bed, "land": land, "ring": ring, "mark": mark, "blob": blob}
 
 
 def scenery(argument, **options):

@@ -18,7 +18,7 @@ from .plates import reduce
 
 SCALE = 3                                                   # drawn three times as large, then reduced
 CELL_X, CELL_Y, CELL_Z = 32.0, 16.0, 39.2                   # a cell of 64 x 32 px seen from 30 degrees above
-zoom = 1.0                                                  # of the next drawings
+zoom, shadows = 1.0, 1.0                                    # of the next drawings
 TO_LIGHT = np.array([0.22, 0.62, 0.75]) / np.linalg.norm([0.22, 0.62, 0.75])
 TO_EYE = np.array([0.6124, 0.6124, 0.5])
 
@@ -116,6 +116,11 @@ TEXTURES = {"thatch": thatch, "timber": timber, "rock": rock, "coins": coins, "s
             "metal": smooth, "glow": smooth}
 
 
+def _rounder(sides, least):
+    """What is drawn large needs more sides to look round; what has few is meant to have corners."""
+    return sides * 2 if zoom >= 2.5 and sides >= least else sides
+
+
 # ---- shapes ------------------------------------------------------------------------------------------------------------------
 
 class Solid:
@@ -153,6 +158,7 @@ class Solid:
 
     def tube(self, z0, z1, r0, r1, material, top=None, sides=24, bottom=None):
         """An upright cylinder or cone."""
+        sides = _rounder(sides, 10)
         angles = np.linspace(0, 2 * np.pi, sides + 1)
         lean = (r0 - r1) / max(z1 - z0, 1e-6)
         for a, b in zip(angles[:-1], angles[1:]):
@@ -170,6 +176,7 @@ class Solid:
 
     def barrel(self, x0, x1, r0, r1, material, mouth=None, sides=14):
         """A cylinder lying along x."""
+        sides = _rounder(sides, 7)
         angles = np.linspace(0, 2 * np.pi, sides + 1)
         for a, b in zip(angles[:-1], angles[1:]):
             ring = [(np.cos(t), np.sin(t)) for t in (a, b)]
@@ -181,6 +188,7 @@ class Solid:
             self.face([(x0, 0, 0), (x0, r0 * cb, r0 * sb), (x0, r0 * ca, r0 * sa)], [(0, 0)] * 3, material)
 
     def ball(self, centre, radius, material, steps=12, flat=1.0):
+        steps = _rounder(steps, 7)
         cx, cy, cz = centre
         rows = np.linspace(-np.pi / 2, np.pi / 2, steps // 2 + 1)
         around = np.linspace(0, 2 * np.pi, steps + 1)
@@ -345,6 +353,7 @@ def _on_screen(points):
 
 def draw(solid, shadow=0.42):
     """The solid as a picture whose foot is the origin, with its shadow on the ground."""
+    shadow *= shadows
     points = np.concatenate([face[0] for face in solid.faces])
     screen = _on_screen(points)
     fallen = _on_screen(_fallen(points)) if shadow else screen

@@ -44,7 +44,7 @@ def _layer(words):
         if name in FILTERS:
             filters.append(word)
         else:
-            own[name] = value
+            own[name] = value                            # an option of the source itself
     return _filtered(SOURCES[kind](argument, **own), filters)
 
 
@@ -266,6 +266,22 @@ def drawn_plate(argument, r="10", bands=""):
     return [plate((width, height), float(r), bands)]
 
 
+def corner(argument, size="52"):
+    """The left corner of a frame around what is chosen, upper or lower."""
+    s = int(size)
+    scale = 4
+    image = Image.new("RGBA", (s * scale, s * scale))
+    pen = ImageDraw.Draw(image)
+    for width, shade in ((11, "#3a2408"), (6, "#ffe27a")):
+        points = [(s * scale * 0.9, s * scale * 0.14), (s * scale * 0.14, s * scale * 0.14), (s * scale * 0.14, s * scale * 0.9)]
+        pen.line(points, fill=rgb(shade) + (255,), width=width * scale, joint="curve")
+        for x, y in points:
+            r = width * scale / 2
+            pen.ellipse([x - r, y - r, x + r, y + r], fill=rgb(shade) + (255,))
+    picture = centred(reduce(image, scale))
+    return [picture if argument == "upper" else picture.with_image(picture.image.transpose(Image.FLIP_TOP_BOTTOM))]
+
+
 def colour(argument, size="8x8"):
     width, height = map(int, size.split("x"))
     name, _, opacity = argument.partition("@")
@@ -274,5 +290,5 @@ def colour(argument, size="8x8"):
 
 SOURCES = {
     "town": town, "image": town_image, "creature": creature, "person": person, "portrait": portrait, "tile": tile,
-    "strip": strip, "emoji": emoji, "symbol": symbol, "plate": drawn_plate, "colour": colour, "solid": solid, "scenery": scenery, "text": lettering, "emblem": emblem, "effect": effect,
+    "strip": strip, "emoji": emoji, "symbol": symbol, "plate": drawn_plate, "colour": colour, "solid": solid, "scenery": scenery, "text": lettering, "emblem": emblem, "effect": effect, "corner": corner,
 }

@@ -6,11 +6,11 @@ from .people import HELD, SKIN, _arm_angles, _legs
 from .style import *
 
 
-def _fighter(solid, move, phase, arm, leg, reach, thick, held, off, shoulder, hip, hand=None):
+def _fighter(solid, move, phase, arm, leg, reach, thick, held, off, shoulder, hip, hand=None, lifts=False):
     """Arms and legs of a creature; places are (sideways, height)."""
-    right, left = _arm_angles(move, phase, "strike")
+    right, left = (78, 78) if lifts else _arm_angles(move, phase, "strike")
     for side, angle, thing in ((1, right, held), (-1, left, off)):
-        with solid.turned(0, (0.03, side * shoulder[0], shoulder[1]), angle):
+        with solid.turned(side * (24 if move == "gua" else 6), (0.03, side * shoulder[0], shoulder[1]), angle):
             solid.barrel(0, reach, thick, thick * 0.8, arm, sides=8)
             solid.ball((reach, 0, 0), thick * 1.05, hand or arm, 8)
             if thing:
@@ -23,8 +23,8 @@ def _fighter(solid, move, phase, arm, leg, reach, thick, held, off, shoulder, hi
             solid.box(hip[1] - 0.07, hip[1] + 0.01, -thick, thick, -thick, thick * 1.8, leg)
 
 
-def goblin(facing="7", move="run", phase="0", size="0.85", skin="#7ab83c", wear="#8a5a34", main="dagger", off="sack", hat="0"):
-    """Long ears, long nose, somebody else's sack."""
+def goblin(facing="7", move="run", phase="0", size="0.85", skin="#7ab83c", wear="#8a5a34", main="dagger", off="sack", hat="0", keg="0"):
+    """Long ears, long nose, somebody else's sack, or a keg of powder over the head."""
     solid, phase = Solid(), float(phase)
     green, cloth = f"smooth:{skin}", f"smooth:{wear}"
     with solid.turned(angle_of_facing(int(facing), 8), (0, 0, 0), 0, float(size)):
@@ -44,7 +44,12 @@ def goblin(facing="7", move="run", phase="0", size="0.85", skin="#7ab83c", wear=
                 solid.tube(0.98, 1.04, 0.24, 0.22, "metal:#8d96a4", sides=10)
                 solid.ball((0.04, 0, 1.02), 0.21, "metal:#8d96a4", 10, 0.7)
                 solid.tube(1.14, 1.3, 0.03, 0.0, "metal:#e2a832", sides=6)
-            _fighter(solid, move, phase, green, green, 0.32, 0.058, main, off, (0.19, 0.6), (0.09, 0.34))
+            if keg != "0":
+                throw = 0.5 * np.sin(np.pi * phase) if move == "act" else 0
+                with solid.turned(90, (0.06 + throw, 0, 1.16 - throw * 0.6)):
+                    solid.keg(0, 0, 0, 0.15 if keg == "1" else 0.19, "planks:#b0442c", "smooth:#3a2a1c")
+                    solid.crystal((0, 0, 0.42), 0.045, 0.04, 0.13, "glow:#ffb02a")
+            _fighter(solid, move, phase, green, green, 0.32, 0.058, main, off, (0.19, 0.6), (0.09, 0.34), lifts=keg != "0")
     return draw(solid, 0)
 
 

@@ -156,10 +156,12 @@ def barracks(level="1", dark="0", phase="0"):
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
     is_dark = dark == "1"
-    walls = f"blocks:{['#6a6478', '#5a5468', '#4c4660', '#3f3a55'][min(3, n // 3)]}" if is_dark else _house_walls(style)
-    roof = "tiles:#4a3a6a" if is_dark else _house_roof(style)
-    pane = "glow:#c07aff" if is_dark else "glow:#ffca6a"
-    cloth = "#8a4fc0" if is_dark else style.cloth
+    walls, roof, pane, cloth = _house_walls(style), _house_roof(style), "glow:#ffca6a", style.cloth
+    if is_dark:
+        walls = ["", "planks:#5a4a5e", "timber:#a89ab0", "stone:#6a6478", "blocks:#5f586e", "blocks:#4c4660", "blocks:#453a4a", "blocks:#3a3f55", "blocks:#2f2a3a"][min(8, n)]
+        roof = "tiles:" + ["", "#5a4a70", "#4a3a6a", "#5a3a7a", "#3a2f66", "#6a2f5a", "#7a2a36", "#2f4a6a", "#2a2436"][min(8, n)]
+        cloth = ["", "#7a6a9a", "#8a4fc0", "#8a4fc0", "#5a4fc0", "#c04f8a", "#c8372d", "#2f9ac0", "#e2a832"][min(8, n)]
+        pane = "glow:#c07aff" if n < 6 else "glow:#ff7a5a" if n == 6 else "glow:#7ae0ff" if n == 7 else "glow:#ffb84a"
     with solid.turned(0, middle(3)):
         solid.block(1.38, 0, 0.05, "stone:#8d8574", "rock:#b0905e" if n < 6 else "blocks:#b0aa9c")
         high = 0.78 + 0.035 * n
@@ -187,7 +189,7 @@ def barracks(level="1", dark="0", phase="0"):
         solid.banner(1.2, -1.2, 0.05, cloth, 0.95)
         if is_dark:
             for x, y in ((1.15, 0.8), (0.3, 1.2), (1.2, -0.75)):
-                solid.crystal((x, y, 0.15), 0.09, 0.1, 0.26 + 0.02 * n, "glow:#b060ff")
+                solid.crystal((x, y, 0.15), 0.09, 0.1, 0.26 + 0.02 * n, pane)
     return draw(solid)
 
 
@@ -349,3 +351,20 @@ def builder_hut():
             solid.barrel(0, 0.34, 0.016, 0.016, DARK_WOOD, sides=5)
             solid.box(0.3, 0.36, -0.08, 0.08, -0.03, 0.03, "metal:#8d96a2")
     return draw(solid)
+
+
+def besieged(level="1", lost="0"):
+    """A town hall on the clan war's map, the more on fire the more stars it has lost."""
+    solid, lost = Solid(), int(lost)
+    if lost < 3:
+        picture = town_hall(level)
+        if not lost:
+            return picture
+        from ..picture import FILTERS, stacked
+        fires = [(1.0, 0.4, 0.9, 0.5), (0.3, 1.1, 0.8, 0.42), (-0.1, -0.1, 1.6, 0.6), (0.9, -0.9, 0.6, 0.46)][:2 * lost]
+        with solid.turned(0, middle(4)):
+            for i, (x, y, z, size) in enumerate(fires):
+                solid.flame(x, y, z, size, i * 0.3)
+        return stacked([FILTERS["bright"](picture, "0.82"), draw(solid, 0)])
+    from .yards import ruins
+    return ruins("4")

@@ -37,7 +37,7 @@ def _cloth(colour):
 
 
 def _legs(solid, move, phase, material, robe, wear):
-    swing = 38 * np.sin(2 * np.pi * phase) if move == "run" else 0
+    swing = (14 if robe else 38) * np.sin(2 * np.pi * phase) if move == "run" else 0
     for side in (-1, 1):
         with solid.turned(0, (0, side * 0.09, 0.44), -90 + side * swing + (10 * side if move == "act" else 0)):
             solid.barrel(0, 0.36, 0.075, 0.07, material, sides=8)
@@ -62,9 +62,14 @@ def _cape(solid, colour, move, phase):
 def _head(solid, skin, hair, hat, beard, trim):
     with solid.turned(0, (0.02, 0, 0.66)):
         solid.ball((0, 0, 0), 0.215, skin, 14)
-        for y in (-0.075, 0.075):
-            solid.ball((0.19, y, 0.02), 0.034, "smooth:#1c1410", 6)
-        solid.ball((0.215, 0, -0.035), 0.034, skin, 6)
+        for y in (-0.078, 0.078):
+            solid.ball((0.185, y, 0.02), 0.042, "smooth:#1c1410", 7)
+            solid.ball((0.219, y + 0.012, 0.034), 0.013, "glow:#ffffff", 5)
+            with solid.turned(0, (0.2, y, 0.085), 10):
+                solid.box(-0.012, 0.012, -0.038, 0.038, -0.009, 0.009, f"smooth:{hair}")
+        solid.ball((0.218, 0, -0.03), 0.034, skin, 6)
+        if not beard:
+            solid.box(0.195, 0.212, -0.045, 0.045, -0.098, -0.083, "smooth:#8a3a2a")
         if beard:
             solid.ball((0.1, 0, -0.14), 0.14, f"rock:{beard}", 9)
         if hat not in ("helm", "hood", "full"):
@@ -152,9 +157,9 @@ def _arm_angles(move, phase, style):
     """Right and left arm: -90 hangs, 0 points forward, 90 up."""
     if move == "run":
         swing = 34 * np.sin(2 * np.pi * phase)
-        return -72 - swing, -72 + swing
+        return -56 - swing * 0.8, -68 + swing
     if move == "gua":
-        return -66 + 3 * np.sin(2 * np.pi * phase), -70
+        return -36 + 4 * np.sin(2 * np.pi * phase), -58 - 3 * np.sin(2 * np.pi * phase)
     if style == "shoot":
         return -8 + 14 * np.sin(np.pi * phase), 0
     if style == "cast":
@@ -166,8 +171,8 @@ def _arm_angles(move, phase, style):
 def _arms(solid, move, phase, wear, skin, main, off, wide, style):
     right, left = _arm_angles(move, phase, style)
     for side, angle, held in ((1, right, main), (-1, left, off)):
-        inwards = -14 * side if style == "shoot" and move == "act" else 0
-        with solid.turned(inwards, (0.02, side * (0.2 * wide + 0.05), 0.38), angle):
+        aside = -14 if style == "shoot" and move == "act" else 26 if move == "gua" else 6
+        with solid.turned(aside * side, (0.02, side * (0.2 * wide + 0.05), 0.38), angle):
             solid.barrel(0, 0.2, 0.075, 0.065, wear, sides=8)
             solid.barrel(0.2, HAND - 0.04, 0.058, 0.055, skin, sides=8)
             solid.ball((HAND, 0, 0), 0.066, skin, 8)

@@ -18,13 +18,14 @@ def iron_mine(level="1", phase="0"):
     """A shaft in a rock; a cart comes and goes while it works."""
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
+    rock = "rock:" + ["#8f8474", "#8a857c", "#7f7f80", "#74798a", "#6a6478", "#7a5f50", "#5f6878"][min(6, n // 2)]
     with solid.turned(0, middle(3)):
-        solid.tube(0, 0.05, 1.4, 1.34, "rock:#96805a", sides=18)
+        solid.tube(0, 0.05, 1.4, 1.34, "rock:#96805a" if n < 6 else "blocks:#9c968a", sides=18)
         for i, (x, y, size) in enumerate(((-0.55, -0.55, 0.85), (-0.85, 0.2, 0.55), (0.2, -0.9, 0.5), (-0.9, -0.85, 0.6), (-0.25, -0.2, 0.5))):
-            solid.stone((x, y, 0.12 + size * 0.12), size * (0.92 + 0.02 * n), "rock:#7f7c78", i + 3, 1.05)
+            solid.stone((x, y, 0.12 + size * 0.12), size * (0.84 + 0.025 * n), rock, i + 3, 1.05)
         for x, y, t in _scattered(4 + n, 0.75, 5):                # ore in the rock
-            high = 0.95 - 0.55 * np.hypot(x, y)
-            solid.crystal((-0.45 + x * 0.6, -0.45 + y * 0.6, high), 0.07 + 0.05 * t, 0.1, 0.16, "metal:#5b6f96" if n < 8 else "metal:#7a9ad8")
+            high = 0.98 + 0.02 * n - 0.5 * np.hypot(x, y)
+            solid.crystal((-0.4 + x * 0.7, -0.4 + y * 0.7, high), 0.08 + 0.05 * t, 0.1, 0.18 + 0.01 * n, "metal:#5b7ab0" if n < 8 else "metal:#8ab0f0")
         with solid.turned(45, (0.12, 0.12, 0)):                    # the gate looks to the front
             solid.box(0.1, 0.2, -0.3, 0.3, 0.05, 0.62, "smooth:#14100c")
             for y in (-0.32, 0.32):
@@ -44,9 +45,26 @@ def iron_mine(level="1", phase="0"):
             solid.stone((x, 0, 0.36), 0.13, "rock:#3f444f", 8)
         for i in range(min(1 + n // 2, 5)):
             _ingots(solid, ((0.95, -0.6), (-0.6, 1.0), (1.05, -0.25), (-0.2, 1.1), (0.75, -0.95))[i], 0.05, 3)
+        if n >= 4:
+            _crane(solid, 0.55, -1.0, style)
         if n >= 7:
-            solid.banner(1.05, -0.9, 0.05, style.cloth, 0.9)
+            for x, y in ((0.75, 0.0), (0.0, 0.75)):
+                with solid.turned(0, (x, y, 0.05)):
+                    solid.tube(0, 0.5, 0.035, 0.03, style.trim, sides=6)
+                    solid.ball((0, 0, 0.56), 0.08, "glow:#ffcf5a", 8)
+            solid.banner(-0.95, 0.95, 0.05, style.cloth, 1.1)
     return draw(solid)
+
+
+def _crane(solid, x, y, style):
+    """Lifts ore out of the rock."""
+    beam = "logs:#8f683f" if style.level < 7 else IRON
+    _beam(solid, np.array([x, y, 0.05]), np.array([x - 0.1, y - 0.05, 1.25]), 0.045, beam)
+    _beam(solid, np.array([x - 0.1, y - 0.05, 1.2]), np.array([x + 0.35, y + 0.5, 1.3]), 0.035, beam)
+    _beam(solid, np.array([x - 0.05, y, 0.75]), np.array([x + 0.15, y + 0.25, 1.24]), 0.025, beam)
+    with solid.turned(0, (x + 0.33, y + 0.48, 0)):
+        solid.tube(0.62, 1.28, 0.01, 0.01, "smooth:#d8c8a0", sides=4)
+        solid.tube(0.5, 0.62, 0.07, 0.1, "planks:#8a6440", ORE, 8)
 
 
 def _ingots(solid, place, z, count, material="metal:#59606c"):

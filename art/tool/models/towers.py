@@ -137,15 +137,17 @@ def anti_air(level="1"):
 
 def hidden_tower(level="1"):
     """A coil that strikes with lightning; its ball is 2.45 cells above the ground's middle."""
-    style, solid = Style(int(level) * 2 + 1), Solid()
+    style, solid = Style(int(level) + 2), Solid()
+    light = "glow:" + ["", "#8ae0ff", "#5ab8ff", "#5a8aff", "#8a6aff", "#c06aff", "#ff6ad0", "#ff7a5a", "#ffd24a"][min(8, int(level))]
+    coil = ["", "metal:#a8723a", "metal:#b8733a", "metal:#b8733a", "metal:#8d96a4", "metal:#8d96a4", GOLD, GOLD, "metal:#ffcf4a"][min(8, int(level))]
     with solid.turned(0, middle(2)):
         solid.block(0.62, 0, 0.14, "blocks:#8d8a86", "smooth:#6f6c70")
         solid.tube(0.14, 0.4, 0.46, 0.4, style.wall, sides=8)
         for i in range(6):
-            solid.tube(0.4 + i * 0.22, 0.52 + i * 0.22, 0.22 - i * 0.012, 0.22 - i * 0.012, "metal:#b8733a" if style.level < 7 else GOLD, sides=14)
+            solid.tube(0.4 + i * 0.22, 0.52 + i * 0.22, 0.22 - i * 0.012, 0.22 - i * 0.012, coil, sides=14)
             solid.tube(0.52 + i * 0.22, 0.62 + i * 0.22, 0.13, 0.13, DARK_IRON, sides=10)
         solid.tube(1.72, 1.8, 0.1, 0.28, IRON, sides=14)
-        solid.ball((0, 0, 1.98), 0.22, "glow:#5ab8ff" if style.level < 7 else "glow:#c06aff", 14)
+        solid.ball((0, 0, 1.98), 0.2 + 0.008 * int(level), light, 14)
         for a in range(3):
             with solid.turned(a * 120 + 30, (0, 0, 0)):
                 solid.box(0.4, 0.5, -0.04, 0.04, 0.1, 0.9, IRON)

@@ -64,3 +64,15 @@ def spring(open="0"):
             solid.box(-0.36, 0.36, -0.05, 0.05, 0.07, 0.09, IRON)
             solid.box(-0.05, 0.05, -0.36, 0.36, 0.07, 0.09, IRON)
     return draw(solid)
+
+
+def ditch():
+    """An open trench that nobody overlooks."""
+    solid = Solid()
+    with solid.turned(0, middle(1)):
+        solid.block(0.45, 0, 0.06, "rock:#9a7a4c", "rock:#8a6c42")
+        solid.box(-0.46, 0.46, -0.2, 0.2, 0.06, 0.066, "smooth:#2a1c10")
+        for i in range(6):
+            solid.stone((-0.4 + 0.16 * i, 0.27, 0.07), 0.06, "rock:#8f8a80", i)
+            solid.stone((-0.4 + 0.16 * i, -0.27, 0.07), 0.06, "rock:#8f8a80", i + 9)
+    return draw(solid)
