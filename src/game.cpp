@@ -1,15 +1,56 @@
 #include "game.h"
 
+#include "core/http_client.h"
+#include "core/log.h"
+#include "game_manager.h"
+#include "guideline/guide_line.h"
+#include "login_exchange.h"
+#include "login_road.h"
+#include "net/net_mgr.h"
 #include "net/requests.h"
+#include "platform_data.h"
+#include "player/player.h"
 #include "player/user_steps.h"
+#include "server_addresses.h"
 #include "sound/sound_manager.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 
-Game::Game(Host& host)
-    : host(host),
+Game::Game(Host& h)
+    : host(h),
+      steps(std::make_unique<UserSteps>(
+          host.clock,
+          [this]() -> std::optional<UserSteps::Account> {
+              if (!MyPlayer) return std::nullopt;
+              return UserSteps::Account{MyPlayer->pId, MyPlayer->name};
+          },
+          [this](const std::string& text) {
+              host.http.send({.url = error_report_url(host) + "?text=" + urlEscape(text), .method = "POST"});
+          })),
+      sounds(std::make_unique<QORSoundManager>(host.sounds, host.files, host.settings)),
       dialogs(std::make_unique<Dialogs>(host.stage, host.ui)),
-      tips(std::make_unique<Tips>(host.stage, host.ui, *dialogs)) {}
+      tips(std::make_unique<Tips>(host.stage, host.ui, *dialogs)),
+      platform(std::make_unique<PlatformData>(*this)),
+      net(std::make_unique<NetMgr>()),
+      requests(std::make_unique<Requests>(*net, timers)),
+      login(std::make_unique<LoginExchange>(*this)),
+      road(std::make_unique<LoginRoad>(*this)),
+      g_GuideLine(std::make_unique<GuideLine>()) {}
 
 Game::~Game() = default;
+
+void Game::start() { road->start(); }
+
+void Game::step(double seconds) {
+    timers.step(seconds);
+    if (Manager) Manager->gameTick();
+}
+
+std::string Game::handleScriptError(std::string message) {
+    const std::string line(40, '-');
+    devLog("{}\n{}\n{}", line, message, line);
+    steps->pushUserStep(EnumUserStep::Error, message);
+    dialogs->jq_logout(host.restart);
+    return message;
+}

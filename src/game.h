@@ -1,14 +1,20 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "core/lifetime.h"
+#include "core/timers.h"
 #include "host.h"
+#include "ui/login/notice.h"
 
-class Connections;
 class Dialogs;
 class GameManager;
 class GuideLine;
+class LoginExchange;
+class LoginRoad;
+class NetMgr;
+class PlatformData;
 class Player;
 class QORSoundManager;
 class Requests;
@@ -16,22 +22,36 @@ class Tips;
 class UserSteps;
 class WindowRegistry;
 
-// One run of the client, from the login screen to the next restart. It owns everything long-lived; to start anew, it is
+// One run of the client, from the logo to the next restart. It owns everything long-lived; to start anew, it is
 // destroyed and made again.
 class Game {
 public:
     explicit Game(Host& host);
     ~Game();
+    Game(const Game&) = delete;
+    Game& operator=(const Game&) = delete;
+
+    void start();
+    void step(double seconds);  // once a frame
+    std::string handleScriptError(
+        std::string message);  // an error that nobody caught: the player is led back to the login
 
     Host& host;
+    Timers timers;  // real time, whatever speed the scenes run at
     std::unique_ptr<UserSteps> steps;
     std::unique_ptr<QORSoundManager> sounds;
-    std::unique_ptr<Dialogs> dialogs;          // message boxes, popups, shopping dialogue, busy overlay
-    std::unique_ptr<Tips> tips;                // tips and the broadcast band
-    std::unique_ptr<Requests> requests;        // exists while connected, as do the next two
-    std::shared_ptr<Player> MyPlayer;
-    std::shared_ptr<GameManager> Manager;
-    std::unique_ptr<WindowRegistry> g_UIMgr;   // with the first village
-    std::shared_ptr<GuideLine> g_GuideLine;
-    Lifetime life;                             // for answers that only the game itself waits for
+    std::unique_ptr<Dialogs> dialogs;        // message boxes, popups, shopping dialogue, busy overlay
+    std::unique_ptr<Tips> tips;              // tips and the broadcast band
+    std::unique_ptr<PlatformData> platform;  // the channel, leaving the game
+    std::unique_ptr<NetMgr> net;
+    std::unique_ptr<Requests> requests;
+    std::unique_ptr<LoginExchange> login;
+    std::unique_ptr<LoginRoad> road;   // logo, login screen, update, loading
+    std::shared_ptr<Player> MyPlayer;  // from the login reply on, as the next ones
+    std::unique_ptr<GameManager> Manager;
+    std::unique_ptr<WindowRegistry> g_UIMgr;  // with the first village
+    std::unique_ptr<GuideLine> g_GuideLine;
+
+    NoticeContent g_LstNoticeContent;  // the last notice of the server
+    Lifetime life;                     // for answers that only the game itself waits for
 };

@@ -41,6 +41,7 @@ public:
     // For reports that nobody waits for.
     void send(HttpRequest request);
     void poll();
+    bool busy() const { return !transfers_.empty(); }
 
 private:
     struct Transfer;

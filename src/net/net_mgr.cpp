@@ -11,11 +11,21 @@ void NetMgr::ResvThread(Timers& timers) {
     polling_ = timers.every(kPollInterval, [this] { poll(); });
 }
 
+void NetMgr::connect(std::unique_ptr<Link> link) {
+    link_ = std::move(link);
+    stood_ = false;
+}
+
 void NetMgr::poll() {
     if (!link_) return;
     const auto alive = life_.alive();  // a handler may restart the game, and end this with it
     std::vector<std::string> packets;
     link_->poll(packets);
+    if (!stood_ && link_->state() == Link::State::Open) {
+        stood_ = true;
+        connected();
+        if (alive.expired() || !link_) return;
+    }
     for (const std::string& packet : packets) {
         ReceiveMsg(packet);
         if (alive.expired() || !link_) return;

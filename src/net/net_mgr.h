@@ -18,9 +18,11 @@ public:
     Handlers handlers;
     Signal<std::string_view> sent, received;             // the key of each message, before anything is done with it
     Signal<std::string_view, std::string_view> handled;  // key and data, when its handler is through
+    Signal<> connected;                                  // once; what was sent before is lost
     Signal<> disconnected;                               // once; nothing comes or leaves afterwards
 
-    void connect(std::unique_ptr<Link> link) { link_ = std::move(link); }
+    void connect(std::unique_ptr<Link> link);
+    bool wasConnected() const { return stood_; }
     void ResvThread(Timers& timers);  // polls every 0.1 s from now on
     void poll();                      // everything that waits, in order of arrival
 
@@ -35,6 +37,7 @@ private:
     void send(std::string_view key, std::string data);
 
     std::unique_ptr<Link> link_;
+    bool stood_ = false;  // the present link has been open
     Connection polling_;
     Lifetime life_;
 };

@@ -64,7 +64,7 @@ public:
     SoundEngine sounds{files, clock};
     HttpClient http;
     Native native;
-    Host host{.clock = clock, .random = random, .files = files, .settings = settings, .stage = stage, .ui = ui, .sounds = sounds,
+    Host host{.clock = clock, .random = random, .files = files, .settings = settings, .stage = stage, .pictures = pictures, .ui = ui, .sounds = sounds,
               .http = http, .native = native};
     Game game{host};
 

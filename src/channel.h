@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+
+// The login of the shop that a phone's game came from. It calls back on the main thread.
+class HelloHV {
+public:
+    virtual ~HelloHV() = default;
+    virtual void loginCallback(const std::string& purpose) = 0;
+    virtual void logoutCallback(const std::string& purpose) = 0;
+    virtual void exitCallback(const std::string& purpose) = 0;
+    virtual void sendRoleReport(const std::string& json) = 0;
+
+    struct Delegates {
+        std::function<void(const std::string&data)> callbackLoginSuccess, callbackLoginFail, callbackLogout;
+        std::function<void(const std::string& data)>
+            callbackGameExit;  // the player left through the channel's own dialog
+        std::function<void(const std::string& data)> callbackExitNoDialog;  // it has none: ask with ours
+    };
+    void setDelegates(Delegates delegates) { delegates_ = std::move(delegates); }
+
+protected:
+    Delegates delegates_;
+};

@@ -1,0 +1,109 @@
+#include "client.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "core/log.h"
+#include "engine/node.h"
+#include "net/tcp_link.h"
+#include "server_addresses.h"
+
+namespace {
+
+constexpr double kLongestFrame = 0.1;  // after a pause the game goes on from where it stood
+
+std::string ofProcess(const char* variable) {
+    const char* value = std::getenv(variable);
+    return value ? value : "";
+}
+
+// Nobody is there to press the button of a box.
+class UnseenNative : public Native {
+public:
+    void showMsgBox(std::string_view title, std::string_view text) override { devLog("{}: {}", title, text); }
+};
+
+// Nothing of the old game may be touched any more.
+void clearStage(Stage& stage) {
+    stage.runScene(std::make_shared<Node>());
+    stage.blocker.clear();
+    stage.setFixedStep(0);
+    stage.setSpeed(0);
+}
+
+}  // namespace
+
+Client::Client(Clock& clock, Random seed, ClientOptions options)
+    : clock_(clock),
+      random(seed),
+      files(options.folder),
+      settings(options.folder / "settings.json"),
+      display(stage, options.display),
+      pictures(files),
+      ui(files, pictures, display.density()),
+      sounds(files, clock),
+      native(options.display.shown ? std::make_unique<Native>() : std::make_unique<UnseenNative>()),
+      host{.clock = clock,
+           .random = random,
+           .files = files,
+           .settings = settings,
+           .stage = stage,
+           .pictures = pictures,
+           .ui = ui,
+           .sounds = sounds,
+           .http = http,
+           .native = *native,
+           .connect = options.connect ? options.connect : [this] { return connectToServer(); },
+           .environment = options.environment ? options.environment : ofProcess,
+           .restart = [this] { restart_ = true; },
+           .quit = [this] { over_ = true; },
+           .flags = options.flags,
+           .developer = options.developer},
+      last_(clock.steady()) {
+    startAnew();
+}
+
+Client::~Client() { clearStage(stage); }
+
+std::unique_ptr<Link> Client::connectToServer() {
+    auto socket = std::make_unique<TcpSocket>(clock_);
+    socket->connect(server_host(host), server_port(host));
+    return std::make_unique<TcpLink>(std::move(socket));
+}
+
+void Client::startAnew() {
+    restart_ = false;
+    clearStage(stage);
+    game.reset();
+    game = std::make_unique<Game>(host);
+    game->start();
+}
+
+// The outermost place where an error of the game can arrive. The player is told, and the frames go on.
+void Client::guarded(const std::function<void()>& frame) {
+    try {
+        frame();
+    } catch (const std::exception& error) {
+        game->handleScriptError(error.what());
+    }
+}
+
+void Client::stepGame(double seconds) {
+    http.poll();
+    game->step(seconds);
+    if (restart_) startAnew();
+}
+
+bool Client::play() {
+    bool open = true;
+    guarded([&] { open = display.frame(); });
+    const double now = clock_.steady();
+    const double passed = std::min(now - std::exchange(last_, now), kLongestFrame);
+    guarded([&] { stepGame(passed); });
+    return open && !over_;
+}
+
+void Client::step(double seconds) {
+    guarded([&] { stage.step(seconds); });
+    guarded([&] { stepGame(seconds); });
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "core/clock.h"
+#include "core/files.h"
+#include "core/http_client.h"
+#include "core/random.h"
+#include "core/settings.h"
+#include "engine/display.h"
+#include "engine/pictures.h"
+#include "engine/sound_engine.h"
+#include "engine/stage.h"
+#include "engine/ui.h"
+#include "game.h"
+#include "native.h"
+
+struct ClientOptions {
+    std::filesystem::path folder = Files::dataFolder();  // what this device remembers and has downloaded
+    DisplayOptions display{.title = "黑铁王国"};
+    std::function<std::unique_ptr<Link>()> connect;       // none: the server that the settings name
+    std::function<std::string(const char*)> environment;  // none: that of the process
+    StartFlags flags;
+    bool developer = false;
+};
+
+// What outlives a restart of the game: the machine's window, files, settings, sound and network.
+class Client {
+public:
+    Client(Clock& clock, Random random, ClientOptions options);
+    ~Client();
+
+    bool play();                // a frame of the machine's window; false once the player has left
+    void step(double seconds);  // a frame without one, as long as the caller says
+    bool over() const { return over_; }
+
+private:
+    std::unique_ptr<Link> connectToServer();
+    void guarded(const std::function<void()>& frame);
+    void stepGame(double seconds);
+    void startAnew();
+
+    Clock& clock_;
+
+public:
+    Random random;
+    Files files;
+    Settings settings;
+    Stage stage;
+    Display display;
+    Pictures pictures;
+    Ui ui;
+    SoundEngine sounds;
+    HttpClient http;
+    std::unique_ptr<Native> native;
+    Host host;
+    std::unique_ptr<Game> game;
+
+private:
+    double last_;
+    bool restart_ = false, over_ = false;
+};

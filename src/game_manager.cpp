@@ -1,0 +1,141 @@
+#include "game_manager.h"
+
+#include "config/tables.h"
+#include "core/log.h"
+#include "engine/node.h"
+#include "engine/stage.h"
+#include "game.h"
+#include "guideline/guide_line.h"
+#include "messages/account.h"
+#include "messages/role.h"
+#include "net/net_mgr.h"
+#include "net/requests.h"
+#include "player/login_data.h"
+#include "player/player.h"
+#include "player/user_steps.h"
+#include "scene_list.h"
+#include "sound/sound_manager.h"
+#include "ui/common/tips.h"
+
+namespace {
+
+constexpr double kEmptySeconds = 0.5;  // before and after the old scene makes room
+constexpr int kChangingScene = 1234;   // tag of the empty scene in between
+
+std::shared_ptr<Node> getEmptyScene() {
+    auto scene = std::make_shared<Node>();
+    scene->setAnchor({});
+    scene->setSize(designSize);
+    scene->tag = kChangingScene;
+    return scene;
+}
+
+}  // namespace
+
+GameManager::GameManager(Game& game) : game_(game), mist_(game.host.stage, game.host.pictures) {
+    registerScenes(*this);
+    Handlers& handlers = game.net->handlers;
+    handlers.on<s2c_role_info>([this](const auto& info) { recvPlayerInfo(info); });
+    handlers.on<s2c_role_new_guilde>([this](const auto& reply) { recvRoleGuideStep(reply); });
+    handlers.on<s2c_guide_info>([this](const auto& reply) { receiveOptionalGuildData(reply); });
+}
+
+GameManager::~GameManager() = default;
+
+void GameManager::registerScene(ENUM_SCENE_TYPE type, SceneFactory factory) { factories_[type] = std::move(factory); }
+
+Player& GameManager::getCurrentPlayer() { return currentPlayer ? *currentPlayer : *game_.MyPlayer; }
+
+void GameManager::initPlayer(const s2c_account_login& reply) {
+    game_.MyPlayer = std::make_unique<Player>(game_.host.clock, *game_.requests);
+    setSystemTime(*game_.MyPlayer, reply.tick);
+    registerPlayerHandlers(game_.net->handlers, *game_.MyPlayer);
+}
+
+void GameManager::recvPlayerInfo(const s2c_role_info& info) {
+    ::recvPlayerInfo(*game_.MyPlayer, info);
+    game_.net->SendMsg(c2s_guide_info{});
+    listening_ +=
+        game_.host.stage.enteredBackground.connect([this] { game_.steps->pushUserStep(EnumUserStep::Background); });
+    listening_ +=
+        game_.host.stage.leftBackground.connect([this] { game_.steps->pushUserStep(EnumUserStep::Foreground); });
+    backHome();
+    game_.steps->pushUserStep(EnumUserStep::Entered);
+}
+
+void GameManager::gameTick() {
+    if (!game_.MyPlayer || changingScene() || !currentScene()) return;  // the seconds are made up for by the next tick
+    playerTick(*game_.MyPlayer);
+    if (currentPlayer) playerTick(*currentPlayer);
+}
+
+void GameManager::runScene(ENUM_SCENE_TYPE type, std::any data) {
+    wanted_ = Wanted{type, std::move(data)};
+    if (change_ == Change::None) runTransitionScene();
+}
+
+void GameManager::runTransitionScene() {
+    change_ = Change::Covering;
+    mist_.rollIn([this] { next_ = game_.timers.after(kEmptySeconds, [this] { releaseScene(); }); });
+}
+
+void GameManager::releaseScene() {
+    change_ = Change::Covered;
+    game_.host.stage.runScene(getEmptyScene());
+    shown_ = {};
+    next_ = game_.timers.after(kEmptySeconds, [this] { buildWanted(); });
+}
+
+void GameManager::buildWanted() {
+    change_ = Change::Clearing;
+    build(*std::exchange(wanted_, {}));
+    next_ = game_.timers.after(kEmptySeconds, [this] { mist_.lift([this] { cleared(); }); });
+}
+
+void GameManager::cleared() {
+    change_ = Change::None;
+    if (wanted_) runTransitionScene();
+}
+
+void GameManager::backHome() { build({ENUM_SCENE_TYPE::Village, {}}); }
+
+void GameManager::build(Wanted wanted) {
+    const auto factory = factories_.find(wanted.type);
+    const bool known = factory != factories_.end();
+    if (!known) {
+        devLog("there is no scene of type {} yet", static_cast<int>(wanted.type));
+        wanted = {ENUM_SCENE_TYPE::Village, {}};
+    }
+    const SceneFactory& make = known ? factory->second : factories_.at(ENUM_SCENE_TYPE::Village);
+    show(wanted.type, make(game_, wanted.data));
+    if (!known) game_.tips->showTips(0, "敬请期待！");
+}
+
+void GameManager::show(ENUM_SCENE_TYPE type, std::unique_ptr<SceneView> view) {
+    game_.host.stage.runScene(view->root());
+    shown_ = {type, std::move(view)};
+    game_.tips->ticker.sys_msg_reset_parent(shown_.view->tickerLayer());
+    game_.tips->resetAllTips();
+    playSceneMusic(type);
+}
+
+void GameManager::playSceneMusic(ENUM_SCENE_TYPE type, int variant) {
+    const SoundSceneRow* row = g_CSVHashConfig.soundscene.find(static_cast<int>(type));
+    if (!row) return game_.sounds->stopBackgroundMusic();
+    const int music[] = {row->bgid1, row->bgid2, row->bgid3, row->bgid4};
+    if (variant >= 0 && variant < 4) game_.sounds->playBackgroundMusic(music[variant]);
+}
+
+void GameManager::sendRoleGuideStep(int step) { game_.net->SendMsg(c2s_role_new_guilde{{step}}); }
+
+void GameManager::recvRoleGuideStep(const s2c_role_new_guilde& reply) {
+    game_.g_GuideLine->step = reply.step.empty() ? 1 : reply.step.front();
+}
+
+void GameManager::sendRoleOptionalGuildStep(int key, int value, bool finished) {
+    game_.net->SendMsg(c2s_finish_new_guide{p_guide_step{key, value, finished}});
+}
+
+void GameManager::receiveOptionalGuildData(const s2c_guide_info& reply) {
+    for (const auto& [key, value, finished] : reply.steps) game_.g_GuideLine->g_GuildLineStep[key] = {value, finished};
+}

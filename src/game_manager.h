@@ -1,0 +1,82 @@
+#pragma once
+
+#include <any>
+#include <map>
+#include <memory>
+#include <optional>
+
+#include "core/connection.h"
+#include "scene/mist.h"
+#include "scene/scene_view.h"
+
+class Game;
+class Player;
+struct s2c_account_login;
+struct s2c_guide_info;
+struct s2c_role_info;
+struct s2c_role_new_guilde;
+
+// Knows which scene is shown and changes it behind the mist.
+//
+// One scene, one change at a time, one request that waits: a request that comes before the new scene is built takes the
+// place of the one under way; one that comes while the mist clears is met right after it.
+class GameManager {
+public:
+    explicit GameManager(Game& game);
+    ~GameManager();
+
+    // Each scene registers itself in scene_list.cpp. A type without a factory leads home with a tip.
+    void registerScene(ENUM_SCENE_TYPE type, SceneFactory factory);
+
+    void runScene(ENUM_SCENE_TYPE type, std::any data = {});
+    void backHome();                                                  // to the own village at once, without the mist
+    ENUM_SCENE_TYPE currentSceneType() const { return shown_.type; }  // None while one makes room for the next
+    SceneView* currentScene() const { return shown_.view.get(); }
+    template <class View>
+    View* sceneAs() const {
+        return dynamic_cast<View*>(currentScene());
+    }
+    bool changingScene() const { return change_ != Change::None; }
+
+    Player& getCurrentPlayer();             // whose village is shown
+    std::unique_ptr<Player> currentPlayer;  // another one's, while it is visited
+    bool enableMapScale = true;
+
+    void initPlayer(const s2c_account_login& reply);
+    void recvPlayerInfo(const s2c_role_info& info);
+    void gameTick();  // once a frame
+
+    void playSceneMusic(ENUM_SCENE_TYPE type, int variant = 0);  // variant: 1 fight, 2 defeat, 3 victory
+
+    void sendRoleGuideStep(int step);
+    void sendRoleOptionalGuildStep(int key, int value, bool finished);
+
+private:
+    enum class Change { None, Covering, Covered, Clearing };
+    struct Wanted {
+        ENUM_SCENE_TYPE type;
+        std::any data;
+    };
+    struct Shown {
+        ENUM_SCENE_TYPE type = ENUM_SCENE_TYPE::None;
+        std::unique_ptr<SceneView> view;
+    };
+
+    void runTransitionScene();
+    void releaseScene();
+    void buildWanted();
+    void cleared();
+    void build(Wanted wanted);
+    void show(ENUM_SCENE_TYPE type, std::unique_ptr<SceneView> view);
+    void recvRoleGuideStep(const s2c_role_new_guilde& reply);
+    void receiveOptionalGuildData(const s2c_guide_info& reply);
+
+    Game& game_;
+    std::map<ENUM_SCENE_TYPE, SceneFactory> factories_;
+    Shown shown_;
+    std::optional<Wanted> wanted_;
+    Change change_ = Change::None;
+    Mist mist_;
+    Connection next_;  // the step of the change that waits for its time
+    Connections listening_;
+};

@@ -1,0 +1,83 @@
+#include "login_road.h"
+
+#include "config/text_lines.h"
+#include "engine/pictures.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/ui.h"
+#include "game.h"
+#include "login_exchange.h"
+#include "platform_data.h"
+#include "sound/sound_manager.h"
+#include "ui/login/loading_screen.h"
+#include "ui/login/login_screen.h"
+
+namespace {
+
+constexpr double kLogoSeconds = 2;
+constexpr double kBeforeLoading = 0.1;
+constexpr double kBeforePreload = 1.5;  // the loading screen has faded in
+constexpr const char* kLogo = "ui/update/s_game_name.0.png";
+constexpr const char* kPreloadList = "res/config/preload.txt";  // sheets that every scene needs
+
+std::shared_ptr<Node> logoScene(Pictures& pictures) {
+    auto scene = std::make_shared<Node>();
+    scene->setAnchor({});
+    scene->setSize(designSize);
+    scene->make<ColorBox>(designSize, Color{255, 255, 255}).setAnchor({});
+    scene->make<Sprite>(pictures.get(kLogo, {640, 280})).setPosition({designSize.width / 2, designSize.height / 2});
+    return scene;
+}
+
+}  // namespace
+
+LoginRoad::LoginRoad(Game& game) : game_(game) {}
+LoginRoad::~LoginRoad() = default;
+
+void LoginRoad::start() {
+    if (!game_.host.flags.nologo) showLogo();
+    game_.sounds->PlayEffect_Loading(Jingle::StartUp);
+    next_ = game_.timers.after(kLogoSeconds, [this] { enterLoaderScene(); });
+}
+
+void LoginRoad::showLogo() { game_.host.stage.runScene(logoScene(game_.host.pictures), 1); }
+
+void LoginRoad::enterLoaderScene() { initLoader(); }
+
+void LoginRoad::initLoader() {
+    game_.sounds->PlayEffect_Loading(Jingle::Loading);
+    g_VynLoginUI = std::make_unique<VynLoginUI>(game_, [this] { game_.platform->login(); });
+    g_VynLoginUI->runLoginingScene();
+}
+
+void LoginRoad::EnterGame() {
+    if (g_LoadingUI) return;  // a second tap
+    next_ = game_.timers.after(kBeforeLoading, [this] { initLoaderAfterLogin(); });
+}
+
+void LoginRoad::initLoaderAfterLogin() {
+    g_LoadingUI = std::make_unique<LoadingUI>(game_);
+    g_LoadingUI->runLoadingScene();
+    next_ = game_.timers.after(kBeforePreload, [this] { enterPreload(); });
+}
+
+void LoginRoad::enterPreload() {
+    preloadList_ = readTextLines(game_.host.files, kPreloadList);
+    next_ = game_.timers.eachFrame([this](double) { SyncLoad(); });
+}
+
+// One sheet a frame. Its texture is decoded beside the main thread; what is missing costs a log line.
+void LoginRoad::SyncLoad() {
+    if (loaded_ == preloadList_.size()) return enterGameScene();
+    g_LoadingUI->setProgress(100.f * static_cast<float>(loaded_) / static_cast<float>(preloadList_.size()));
+    preloaded_.push_back(game_.host.pictures.sheet(preloadList_[loaded_++], true));
+}
+
+void LoginRoad::enterGameScene() {
+    next_.disconnect();
+    game_.login->initGame();
+}
+
+void LoginRoad::showWaitLogin(int seconds) {
+    if (g_LoadingUI) g_LoadingUI->showWaitLogin(seconds);
+}

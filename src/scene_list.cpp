@@ -1,0 +1,5 @@
+#include "scene_list.h"
+
+#include "scene/account_scene.h"
+
+void registerScenes(GameManager& manager) { registerAccountScene(manager); }

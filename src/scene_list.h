@@ -1,0 +1,5 @@
+#pragma once
+
+class GameManager;
+
+void registerScenes(GameManager& manager);  // a line for each scene

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+struct Host;
+
+// Where this game finds its servers: named by the environment, otherwise by the device's settings, otherwise here.
+std::string server_host(const Host& host);
+int server_port(const Host& host);
+std::string server_notice_url(const Host& host);  // empty: there is no notice
+std::string error_report_url(const Host& host);
+
+struct UpdateAddresses {
+    std::string self_define_res_srv_url;  // the folder of the resource files
+    std::string self_define_res_version_url;
+    std::string self_define_srv_res_crc_url;
+};
+UpdateAddresses initResServerUrl(const Host& host);

@@ -1,0 +1,52 @@
+#include "ui/login/login_screen.h"
+
+#include "core/http_client.h"
+#include "engine/bind.h"
+#include "engine/button.h"
+#include "engine/image_view.h"
+#include "engine/stage.h"
+#include "game.h"
+#include "platform_data.h"
+#include "server_addresses.h"
+#include "ui/login/cover.h"
+
+namespace {
+constexpr double kNoticeTimeLimit = 3;
+constexpr const char* kLayout = "res/ui/update/login.json";
+}  // namespace
+
+VynLoginUI::VynLoginUI(Game& game, std::function<void()> login) : game_(game), panel_(game.host.ui.load(kLayout)) {
+    const Bind bind(game.host.ui, *panel_, kLayout);
+    background_ = &static_cast<ImageView&>(bind("Image_LaodImage"));
+    showCover(game.host.ui, *background_, LoadingBGImage[0]);
+    static_cast<Button&>(bind("Button_LoginGame")).onTap = std::move(login);
+    panel_->keep(game.host.stage.onBack([&game] {
+        game.platform->leaveGame();
+        return true;
+    }));
+}
+
+void VynLoginUI::runLoginingScene() {
+    showCover(game_.host.ui, *background_, anyBackground(game_.host.random));
+    game_.host.stage.runScene(panel_, 1);
+    entered_ = game_.host.stage.sceneEntered.connect([this] { requestNotice(); });
+}
+
+void VynLoginUI::requestNotice() {
+    entered_.disconnect();
+    const std::string url = server_notice_url(game_.host);
+    if (!game_.host.flags.hideNotice && !url.empty()) requestUrl(url);
+}
+
+void VynLoginUI::requestUrl(const std::string& url) {
+    notice_ = game_.host.http.fetch({.url = url, .timeout = kNoticeTimeLimit}, [this](const HttpReply& reply) {
+        if (reply.status == 200 && panel_->stage()) showNotice(reply.body);
+    });
+}
+
+void VynLoginUI::showNotice(const std::string& body) {
+    game_.g_LstNoticeContent = readNotice(body);
+    if (!_uiNotice) _uiNotice = std::make_unique<VynNoticeUI>(game_, *panel_);
+    _uiNotice->Update(game_.g_LstNoticeContent);
+    _uiNotice->setVisible(true);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+
+#include "ui/login/notice.h"
+
+class Game;
+class ListView;
+class Node;
+class Widget;
+
+class VynNoticeUI {
+public:
+    VynNoticeUI(Game& game, Node& parent);
+    void Update(const NoticeContent& notice);
+    void setVisible(bool visible);
+
+private:
+    Game& game_;
+    std::shared_ptr<Widget> _uiMainPanel;
+    ListView& _lvNotice;
+};

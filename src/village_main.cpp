@@ -1,0 +1,69 @@
+// The game:
+//   village                                    in a window
+//   village --tour FILE --out DIR              plays a tour without a screen, with a server of its own; pictures go
+//   into DIR
+//           --account FILE                     that server already knows this account, and the game logs in with it
+#include <iostream>
+#include <map>
+
+#include "devtools/dialogs_demo.h"
+#include "engine/tour.h"
+#include "local_play.h"
+
+namespace {
+
+using Arguments = std::map<std::string, std::string>;
+
+Arguments readArguments(int count, char** words) {
+    Arguments arguments;
+    for (int i = 1; i + 1 < count; i += 2) arguments[words[i]] = words[i + 1];
+    return arguments;
+}
+
+int playInWindow() {
+    SystemClock clock;
+    Client client(clock, Random::fromDevice(), {});
+    while (client.play()) {
+    }
+    return 0;
+}
+
+// Steps that tours of the whole game have beside the usual ones; the answer says why one failed.
+std::optional<std::string> playStep(LocalPlay& play, const std::vector<std::string>& words) {
+    if (words == std::vector<std::string>{"log", "in"}) return play.logIn() ? "" : "no village after the login";
+    if (words == std::vector<std::string>{"demo", "dialogs"})
+        return play.client.stage.runScene(dialogsDemo(*play.client.game)), "";
+    return std::nullopt;
+}
+
+int playTourFile(const Arguments& arguments) {
+    const std::string& tour = arguments.at("--tour");
+    const auto steps = readWholeFile(tour);
+    if (!steps) throw std::runtime_error("there is no tour " + tour);
+    const std::filesystem::path out = arguments.contains("--out") ? arguments.at("--out") : "build/tours";
+    std::filesystem::create_directories(out);
+
+    LocalPlay play({.account = arguments.contains("--account") ? arguments.at("--account") : ""});
+    const auto savePicture = [&](const std::string& name) {
+        return play.client.display.savePicture(out / (name + ".png"));
+    };
+    const TourResult result = playTour(*steps, {.stage = play.client.stage,
+                                                .step = [&](double) { play.step(); },
+                                                .picture = savePicture,
+                                                .target = {},
+                                                .command = [&](const auto& words) { return playStep(play, words); }});
+    if (result) return 0;
+    savePicture("failed");
+    std::cerr << tour << ':' << result.line << ": " << result.reason << '\n';
+    return 1;
+}
+
+}  // namespace
+
+int main(int count, char** words) try {
+    const Arguments arguments = readArguments(count, words);
+    return arguments.contains("--tour") ? playTourFile(arguments) : playInWindow();
+} catch (const std::exception& error) {
+    std::cerr << "The game can't run: " << error.what() << '\n';
+    return 1;
+}
