@@ -13,6 +13,27 @@
 #include "player/sign_in.h"
 #include "player/village.h"
 
+// Progress and awards of the activities; their ids are those of the table schedule_reward.
+struct ActivityState {
+    std::map<int, int> counts;              // of this month
+    std::map<int, std::vector<int>> taken;  // counts whose award was fetched
+    std::vector<int> vipToday;              // VIP levels whose daily award was fetched
+    bool monthCardToday = false;
+    std::int64_t lastLogin = 0;
+    std::int64_t monthCardEnd = 0;
+    std::vector<std::string> codes;  // gift codes that were used
+
+    static void each(auto& self, auto&& field) {
+        field("counts", self.counts);
+        field("taken", self.taken);
+        field("vipToday", self.vipToday);
+        field("monthCardToday", self.monthCardToday);
+        field("lastLogin", self.lastLogin);
+        field("monthCardEnd", self.monthCardEnd);
+        field("codes", self.codes);
+    }
+};
+
 // Everything that the server knows of one player. It is saved as it stands: `each` names what is kept, and what an
 // older file lacks keeps its default. Subjects add their own fields here.
 struct Account {
@@ -38,6 +59,7 @@ struct Account {
     Build_Edit_Model layouts{.activeVillage = 1};  // those not in use
     SignMgr sign{.is_today_sign = false};
     MainMission missions;
+    ActivityState activities;
     std::map<int, int> tallies;  // what was done so far, by tallyOf
 
     static void each(auto& self, auto&& field) {
@@ -64,6 +86,7 @@ struct Account {
         field("layouts", self.layouts);
         field("sign", self.sign);
         field("missions", self.missions);
+        field("activities", self.activities);
         field("tallies", self.tallies);
     }
 };

@@ -57,7 +57,10 @@ Missing produceSpells(Village& village, const c2s_building_produce& request) {
 }
 
 // The items that a research needs are used up.
-Missing research(Village& village, int type) {
+Missing research(Account& account, int type) {
+    Village& village = account.village;
+    const int dungeon = activationDungeon(village.labMgr, type);
+    if (dungeon && !counted(account, MissionType::Expedition, dungeon)) return {Missing::Research, type};
     const LabRow* row = getNextUpgradeTechInfo(village.labMgr, type).row;
     if (const Missing missing = beginResearch(village, type)) return missing;
     const auto [item, count] = row->cost_item;
@@ -65,8 +68,9 @@ Missing research(Village& village, int type) {
     return {};
 }
 
-Missing produceResearch(Village& village, const c2s_building_produce& request) {
-    if (request.operate == ADD) return research(village, request.class_);
+Missing produceResearch(Account& account, const c2s_building_produce& request) {
+    Village& village = account.village;
+    if (request.operate == ADD) return research(account, request.class_);
     const auto running = getCurUpgradeTech(village);
     if (request.operate != FINISH || !running || running->type != request.class_) return {Missing::Unknown};
     if (const Missing missing = payGems(village, running->remainTime / 1000)) return missing;
@@ -79,15 +83,20 @@ void produce(Session& session, const c2s_building_produce& request) {
     Missing missing{Missing::Unknown};
     if (request.type == "building_produce_troop") missing = produceTroops(*session.account, request);
     if (request.type == "building_produce_spell") missing = produceSpells(village, request);
-    if (request.type == "building_produce_upgrade") missing = produceResearch(village, request);
-    if (!session.refuses(request, missing)) session.reply(s2c_building_produce{request.type, request.index, request.class_, request.operate, request.count});
+    if (request.type == "building_produce_upgrade") missing = produceResearch(*session.account, request);
+    if (!session.refuses(request, missing))
+        session.reply(
+            s2c_building_produce{request.type, request.index, request.class_, request.operate, request.count});
 }
 
 void dismissTroops(Session& session, const c2s_remove_troop& request) {
     Account& account = *session.account;
     Troops& troops = request.level ? account.clan_troop : account.village.armyCampMgr.troopList;
-    const auto entry = std::ranges::find_if(troops, [&](const auto& troop) { return troop.type == request.type && troop.level == request.level.value_or(troop.level); });
-    if (entry == troops.end() || request.count < 1 || entry->num < request.count) return session.refuse(request, ERROR_NOT_FOUND);
+    const auto entry = std::ranges::find_if(troops, [&](const auto& troop) {
+        return troop.type == request.type && troop.level == request.level.value_or(troop.level);
+    });
+    if (entry == troops.end() || request.count < 1 || entry->num < request.count)
+        return session.refuse(request, ERROR_NOT_FOUND);
     if ((entry->num -= request.count) == 0) troops.erase(entry);
     session.reply(s2c_remove_troop{request.type, request.count, request.level});
 }
@@ -101,7 +110,8 @@ void tellArmy(Session& session) {
 
 void confirmArmy(Session& session, std::int64_t now) {
     const auto& barracks = session.account->village.barrackMgr.barrackList;
-    const bool somebodyLeft = std::ranges::any_of(barracks, [&](const auto& entry) { return entry.second.troopQueue.startTime == (now - secondsToWalk) * 1000; });
+    const bool somebodyLeft = std::ranges::any_of(
+        barracks, [&](const auto& entry) { return entry.second.troopQueue.startTime == (now - secondsToWalk) * 1000; });
     if (somebodyLeft) tellArmy(session);
 }
 

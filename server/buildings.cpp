@@ -16,7 +16,9 @@ constexpr int mostGemsFound = 6;
 void createBuilding(Session& session, const c2s_create_building& request) {
     Village& village = session.account->village;
     int& next = village.buildModel.nextBuildServerId;
-    if (session.refuses(request, placeBuilding(village, request.type, getNumByMapPoint(request.pos.pos_x, request.pos.pos_y), next))) return;
+    if (session.refuses(request, placeBuilding(village, request.type,
+                                               getNumByMapPoint(request.pos.pos_x, request.pos.pos_y), next)))
+        return;
     ++next;
     session.reply(s2c_create_building{});
 }
@@ -61,7 +63,8 @@ Missing operateRemoval(Session& session, int serverId, int operate) {
 void operateBuilding(Session& session, const c2s_operate_building& request) {
     Village& village = session.account->village;
     const int first = request.index.empty() ? 0 : request.index.front();
-    const bool upgrade = request.type == "operate_building_upgrade", removal = request.type == "operate_building_remove";
+    const bool upgrade = request.type == "operate_building_upgrade",
+               removal = request.type == "operate_building_remove";
     Missing missing{Missing::Unknown};
     if (upgrade) missing = operateUpgrade(session, first, request.operate);
     if (removal) missing = operateRemoval(session, first, request.operate);
@@ -75,7 +78,8 @@ void operateBuilding(Session& session, const c2s_operate_building& request) {
 void upgradeWalls(Session& session, const c2s_upgrade_building_ex& request) {
     Village& village = session.account->village;
     const bool one = request.index.size() == 1;
-    session.refuses(request, one ? startUpgrade(village, request.index.front(), request.money_type) : raiseWalls(village, request.index, request.money_type));
+    session.refuses(request, one ? startUpgrade(village, request.index.front(), request.money_type)
+                                 : raiseWalls(village, request.index, request.money_type));
 }
 
 void letVillageWork(Account& account, Session* session, std::int64_t now) {
@@ -96,7 +100,8 @@ void serveBuildings(Desk& desk) {
     desk.on<c2s_upgrade_building_ex>(upgradeWalls);
     desk.on<c2s_move_building>([](Session& session, const auto& request) {
         const std::vector place{request.pos};
-        if (!session.refuses(request, moveBuildings(session.account->village, place))) session.reply(s2c_move_building{});
+        if (!session.refuses(request, moveBuildings(session.account->village, place)))
+            session.reply(s2c_move_building{});
     });
     desk.on<c2s_move_buildings>([](Session& session, const auto& request) {
         session.refuses(request, moveBuildings(session.account->village, request.pos));

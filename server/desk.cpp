@@ -63,6 +63,8 @@ void Desk::serve(Session& session, std::string_view key, std::string_view data) 
         devLog("{} failed: {}", key, error.what());
         session.refuse(key, ERROR_OTHER);
     }
+    // To some requests no reply is due. They get an empty one, or a refusal of the next could be taken for one of this.
+    if (!session.refused && entry->form == MessageForm::Request) session.send(key, "");
     if (!account) return;
     if (session.refused)
         *account = before;

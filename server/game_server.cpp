@@ -88,7 +88,7 @@ GameServer::GameServer(const Clock& clock, std::filesystem::path folder)
     RegisterPBFile(files);
     if (g_CSVConfig.build.empty()) InitCSVRead(files);
     serveLogin(desk, desktopSign());
-    registerServices(desk);
+    registerServices(desk, files);
 }
 
 GameServer::~GameServer() {

@@ -28,7 +28,8 @@ void gainOne(Account& account, int item, int count) {
 
 void gainExperience(Account& account, int amount) {
     account.exp += amount;
-    for (const ExpRow* row = g_CSVHashConfig.exp.find(account.level); row && row->exp > 0 && account.exp >= row->exp; row = g_CSVHashConfig.exp.find(account.level)) {
+    for (const ExpRow* row = g_CSVHashConfig.exp.find(account.level); row && row->exp > 0 && account.exp >= row->exp;
+         row = g_CSVHashConfig.exp.find(account.level)) {
         account.exp -= row->exp;
         ++account.level;
     }

@@ -29,7 +29,8 @@ int heroProgress(const Account& account, int what) {
 }
 
 int pieceProgress(const Account& account, int what) {
-    return greatest(account.village.equips, [&](const auto& entry) { return what == 1 ? entry.second.grade : entry.second.color; });
+    return greatest(account.village.equips,
+                    [&](const auto& entry) { return what == 1 ? entry.second.grade : entry.second.color; });
 }
 
 // What the account has reached of a mission's goal. Trainings, raids and expeditions are counted where they happen.
@@ -66,7 +67,8 @@ void takeAward(Session& session, const c2s_mission_take_award& request) {
     auto& missions = account.missions.missionList;
     const auto mission = std::ranges::find(missions, request.id, &p_mission::id);
     const MainMissionRow* row = g_CSVHashConfig.mainMission.find(request.id);
-    if (mission == missions.end() || !row || mission->state != MISSION_AWARD_WAITS) return session.refuse(request, ERROR_NOT_FOUND);
+    if (mission == missions.end() || !row || mission->state != MISSION_AWARD_WAITS)
+        return session.refuse(request, ERROR_NOT_FOUND);
     for (const auto& [item, count] : row->money_award) grant(account, std::vector<p_goods>{{item, count}});
     for (const auto& award : row->item_award) grant(account, std::vector<p_goods>{{award[1], award[2]}});
     takeAward(account.missions, request.id);

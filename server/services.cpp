@@ -1,19 +1,27 @@
 #include "server/services.h"
 
+#include "server/activities.h"
 #include "server/army.h"
 #include "server/buildings.h"
 #include "server/equipment.h"
+#include "server/gift_codes.h"
 #include "server/heroes.h"
 #include "server/identity.h"
 #include "server/layouts.h"
 #include "server/missions.h"
+#include "server/shop.h"
 #include "server/sign_in.h"
+#include "server/wheel.h"
 
-void registerServices(Desk& desk) {
+void registerServices(Desk& desk, const Files& files) {
     serveIdentity(desk);
     serveHeroes(desk);
     serveEquipment(desk);
     serveSignIn(desk);
+    serveActivities(desk);
+    serveGiftCodes(desk, files);
+    serveWheel(desk);
+    serveShop(desk);
     serveMissions(desk);
     serveLayouts(desk);
     serveArmy(desk);

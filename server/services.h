@@ -1,6 +1,7 @@
 #pragma once
 
+#include "core/files.h"
 #include "server/desk.h"
 
 // Every subject that the server serves after the login. A new one is added here.
-void registerServices(Desk& desk);
+void registerServices(Desk& desk, const Files& files);

@@ -24,7 +24,8 @@ void sign(Session& session, const c2s_daily_sign& request) {
 
 void takeCumulative(Session& session, const c2s_daily_sign_acc& request) {
     SignMgr& month = session.account->sign;
-    if (canTakeSignAward(month, dateOf(session.now()), request.index) != CanTakeSignAccAwardRet::CanTake) return session.refuse(request, ERROR_TAKEN);
+    if (canTakeSignAward(month, dateOf(session.now()), request.index) != CanTakeSignAccAwardRet::CanTake)
+        return session.refuse(request, ERROR_TAKEN);
     month.acc_sign_status.push_back(request.index);
     grant(*session.account, accAwardItems(request.index));
     session.reply(s2c_daily_sign_acc{request.index});
@@ -44,7 +45,8 @@ void serveSignIn(Desk& desk) {
     desk.asTimePasses(startDay);
     desk.on<c2s_daily_sign_info>([](Session& session, const auto&) {
         const SignMgr& month = session.account->sign;
-        session.reply(s2c_daily_sign_info{month.month_times, month.month_recover, month.is_today_sign, month.acc_sign_status});
+        session.reply(
+            s2c_daily_sign_info{month.month_times, month.month_recover, month.is_today_sign, month.acc_sign_status});
     });
     desk.on<c2s_daily_sign>(sign);
     desk.on<c2s_daily_sign_acc>(takeCumulative);

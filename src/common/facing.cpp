@@ -14,7 +14,7 @@ double angleOf(double dx, double dy) {
 int jq_get_type_by_angle(double angle) {
     if (angle > 360) return 0;
     if (angle <= 22.5) return 5;
-    const int sector = static_cast<int>(std::ceil((angle - 22.5) / 45));    // the upper bound belongs to a sector
+    const int sector = static_cast<int>(std::ceil((angle - 22.5) / 45));  // the upper bound belongs to a sector
     return (12 - sector) % 8 + 1;
 }
 

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr int rows = 7, columns = 9;
-constexpr int gap = 4;    // between the two sides
+constexpr int gap = 4;  // between the two sides
 
 MapPoint blockCell(int index) { return {(index - 1) % columns + 1, (index - 1) / columns + 1}; }
 
@@ -46,7 +46,8 @@ private:
 
 }  // namespace
 
-Formation jq_transform_formation(std::span<const int> pattern, Direction direction, MapPoint anchor, std::span<const int> extra) {
+Formation jq_transform_formation(std::span<const int> pattern, Direction direction, MapPoint anchor,
+                                 std::span<const int> extra) {
     if (pattern.empty() || pattern.front() == 0) throw std::invalid_argument("formation without a first cell");
     const Placing placing{blockCell(pattern.front()), anchor, direction};
     return {placing.own(pattern), placing.opposing(pattern), placing.own(extra), placing.opposing(extra)};

@@ -22,7 +22,8 @@ constexpr std::array<double, 6> oilAmounts{1, 10, 100, 1e3, 1e4, 1e5};
 int countTimeNeedGem(double seconds) {
     if (!(seconds > 0)) return 0;
     for (const auto& band : timeBands)
-        if (seconds > band.from) return static_cast<int>(std::floor(band.slope * (seconds - band.from) + band.base)) + 1;
+        if (seconds > band.from)
+            return static_cast<int>(std::floor(band.slope * (seconds - band.from) + band.base)) + 1;
     return 1;
 }
 
@@ -35,7 +36,7 @@ int x_gem_exchange_resource(PriceKind kind, std::int64_t amount) {
     const auto& amounts = kind == PriceKind::Oil ? oilAmounts : goldAmounts;
     const double a = static_cast<double>(amount);
     if (a <= amounts[0]) return 1;
-    std::size_t i = 0;    // amounts past the table go on along its last line
+    std::size_t i = 0;  // amounts past the table go on along its last line
     while (i + 2 < amounts.size() && a > amounts[i + 1]) ++i;
     const double perGem = (amounts[i + 1] - amounts[i]) / (gems[i + 1] - gems[i]);
     return static_cast<int>(std::max<std::int64_t>(1, x_getRounding((a - amounts[i]) / perGem + gems[i])));

@@ -34,7 +34,9 @@ std::vector<int> getRangeNumByNumAndRange(int anchor, int area) {
 }
 
 std::vector<int> getPosListByCenterPosAndRange(int centre, int reach) { return squareAround(centre, reach, gridWidth); }
-std::vector<int> getTinyPosListByCenterPosAndRange(int centre, int reach) { return squareAround(centre, reach, fineGridWidth); }
+std::vector<int> getTinyPosListByCenterPosAndRange(int centre, int reach) {
+    return squareAround(centre, reach, fineGridWidth);
+}
 
 std::array<Neighbour, 8> getRangeByCenter(MapPoint centre) {
     constexpr std::array<MapPoint, 8> around{{{-1, -1}, {0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}}};

@@ -15,11 +15,13 @@ struct MapPoint {
 };
 
 struct Neighbour {
-    int number = 0, x = 0, y = 0;    // the number means nothing when x or y lies off the grid
+    int number = 0, x = 0, y = 0;  // the number means nothing when x or y lies off the grid
     friend constexpr bool operator==(Neighbour, Neighbour) = default;
 };
 
-constexpr bool onGrid(MapPoint p, int width = gridWidth) { return p.x >= 1 && p.y >= 1 && p.x <= width && p.y <= width; }
+constexpr bool onGrid(MapPoint p, int width = gridWidth) {
+    return p.x >= 1 && p.y >= 1 && p.x <= width && p.y <= width;
+}
 
 constexpr int cellNumber(MapPoint p, int width) { return onGrid(p, width) ? (p.y - 1) * width + p.x : noCell; }
 

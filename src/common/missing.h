@@ -4,18 +4,18 @@
 struct Missing {
     enum What {
         Nothing,
-        Builder,      // none is free
-        Resource,     // `kind`, `amount` more
-        Gems,         // `amount` more
-        Item,         // `kind`, `amount` more
-        Place,        // no room: housing, capacity, cells
-        Level,        // the building that decides (town hall, barracks, laboratory) must reach level `amount`
-        Building,     // of type `kind` and level `amount`
-        Research,     // the unit must be activated first
-        Count,        // as many as the town hall allows stand already
+        Builder,   // none is free
+        Resource,  // `kind`, `amount` more
+        Gems,      // `amount` more
+        Item,      // `kind`, `amount` more
+        Place,     // no room: housing, capacity, cells
+        Level,     // the building that decides (town hall, barracks, laboratory) must reach level `amount`
+        Building,  // of type `kind` and level `amount`
+        Research,  // the unit must be activated first
+        Count,     // as many as the town hall allows stand already
         TopLevel,
-        Busy,         // a job runs already
-        Unknown,      // no such thing: a late touch, or data without its row
+        Busy,     // a job runs already
+        Unknown,  // no such thing: a late touch, or data without its row
     };
     What what = Nothing;
     int kind = 0;

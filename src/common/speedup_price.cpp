@@ -24,8 +24,12 @@ std::optional<int> eventPrice(int buildType, const OpenActivities& open) {
 
 }  // namespace
 
-int get_by_speedup_dem(int buildType, const OpenActivities& open) { return eventPrice(buildType, open).value_or(jq_config_by_speedup_dem); }
-int get_fs_speedup_dem(int buildType, const OpenActivities& open) { return eventPrice(buildType, open).value_or(jq_config_fs_speedup_dem); }
+int get_by_speedup_dem(int buildType, const OpenActivities& open) {
+    return eventPrice(buildType, open).value_or(jq_config_by_speedup_dem);
+}
+int get_fs_speedup_dem(int buildType, const OpenActivities& open) {
+    return eventPrice(buildType, open).value_or(jq_config_fs_speedup_dem);
+}
 
 int get_zy_speedup_dem(int level, int buildType, const OpenActivities& open) {
     const bool drill = buildType == OIL_DRILL;

@@ -8,11 +8,11 @@
 
 struct Activity {
     std::int64_t start = 0, finish = 0;
-    std::optional<int> parameter;    // of ids from 200 up: the price of one boost
+    std::optional<int> parameter;  // of ids from 200 up: the price of one boost
 };
 using OpenActivities = std::map<int, Activity>;
 
 // Gems for one production boost of a building.
-int get_by_speedup_dem(int buildType, const OpenActivities& open);              // barracks
-int get_fs_speedup_dem(int buildType, const OpenActivities& open);              // spell factory
-int get_zy_speedup_dem(int level, int buildType, const OpenActivities& open);   // producers
+int get_by_speedup_dem(int buildType, const OpenActivities& open);             // barracks
+int get_fs_speedup_dem(int buildType, const OpenActivities& open);             // spell factory
+int get_zy_speedup_dem(int level, int buildType, const OpenActivities& open);  // producers

@@ -9,9 +9,11 @@ class PlayerConfig {
 public:
     explicit PlayerConfig(UserConfig& config) : config_(config) {}
 
-    std::string getAccountName() const { return config_.getString("PlayerAccountName"); }    // as the server named it last
+    std::string getAccountName() const {
+        return config_.getString("PlayerAccountName");
+    }  // as the server named it last
     void setAccountName(std::string_view name) { config_.setString("PlayerAccountName", name); }
-    bool getTrophyWarn() const { return config_.getBool("PlayerTrophyWarn", true); }         // the league mark of the HUD
+    bool getTrophyWarn() const { return config_.getBool("PlayerTrophyWarn", true); }  // the league mark of the HUD
     void setTrophyWarn(bool warn) { config_.setBool("PlayerTrophyWarn", warn); }
 
 private:
@@ -22,15 +24,15 @@ class SystemConfig {
 public:
     explicit SystemConfig(UserConfig& config) : config_(config) {}
 
-    double getBGEffectVolume() const { return config_.getDouble("SystemBGEffectVolume", 1); }    // 0 to 1
+    double getBGEffectVolume() const { return config_.getDouble("SystemBGEffectVolume", 1); }  // 0 to 1
     void setBGEffectVolume(double volume) { config_.setDouble("SystemBGEffectVolume", volume); }
-    double getBGVolume() const { return config_.getDouble("SystemBGVolume", 1); }                // of the music
+    double getBGVolume() const { return config_.getDouble("SystemBGVolume", 1); }  // of the music
     void setBGVolume(double volume) { config_.setDouble("SystemBGVolume", volume); }
     bool getMuteBGEffect() const { return config_.getBool("SystemMuteBGEffect"); }
     void setMuteBGEffect(bool mute) { config_.setBool("SystemMuteBGEffect", mute); }
     bool getMuteBGMusic() const { return config_.getBool("SystemMuteBGMusic"); }
     void setMuteBGMusic(bool mute) { config_.setBool("SystemMuteBGMusic", mute); }
-    std::int64_t getTraining() const { return config_.getInteger("SystemTraining", 1); }         // mark of the tutorial
+    std::int64_t getTraining() const { return config_.getInteger("SystemTraining", 1); }  // mark of the tutorial
     void setTraining(std::int64_t mark) { config_.setInteger("SystemTraining", mark); }
 
 private:
@@ -44,7 +46,7 @@ public:
 
     double getClanWarStartTime() const { return config_.getDouble("ClanwarClanWarStartTime"); }
     void setClanWarStartTime(double time) { config_.setDouble("ClanwarClanWarStartTime", time); }
-    double getLatelyLogTime() const { return config_.getDouble("ClanwarLatelyLogTime"); }    // newest war that was marked
+    double getLatelyLogTime() const { return config_.getDouble("ClanwarLatelyLogTime"); }  // newest war that was marked
     void setLatelyLogTime(double time) { config_.setDouble("ClanwarLatelyLogTime", time); }
 
 private:

@@ -8,13 +8,13 @@
 class WordFilter {
 public:
     WordFilter() = default;
-    explicit WordFilter(std::string_view file);    // its first line counts, words apart by "|"
+    explicit WordFilter(std::string_view file);  // its first line counts, words apart by "|"
 
     struct Checked {
         std::string text;
         bool clean = true;
     };
-    Checked checkWord(std::string_view text) const;    // each forbidden word becomes one "*"
+    Checked checkWord(std::string_view text) const;  // each forbidden word becomes one "*"
     bool isClean(std::string_view text) const;
 
 private:

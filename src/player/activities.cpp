@@ -32,9 +32,12 @@ void recv_active_info(Player& player, const s2c_activity_info& info) {
 }
 
 void recv_active_notice(Player& player, const s2c_activity_notice& notice) {
-    if (notice.type == opens) open(player, notice);
-    else player.activeOpenState.erase(notice.id);
-    if (notice.type == opens && notice.id >= firstPricedActivity && notice.id <= lastBoostActivity) player.events(Notice{notice.id + 1});
+    if (notice.type == opens)
+        open(player, notice);
+    else
+        player.activeOpenState.erase(notice.id);
+    if (notice.type == opens && notice.id >= firstPricedActivity && notice.id <= lastBoostActivity)
+        player.events(Notice{notice.id + 1});
     changed(player, Topic::Activities);
 }
 
@@ -64,7 +67,9 @@ void sendGetVipReward(Player& player, int vipLevel) { player.requests.request(c2
 void takeVipAward(Player& player, int vipLevel) { player.requests.request(c2s_vip_take_award{vipLevel}); }
 void sendGetMonthCard(Player& player) { player.requests.request(c2s_activity_monthcard_award{}); }
 void send_first_pay(Player& player) { player.requests.request(c2s_activity_first_recharge{}); }
-void send_key_string(Player& player, const std::string& code) { player.requests.request(c2s_activity_operations{code}); }
+void send_key_string(Player& player, const std::string& code) {
+    player.requests.request(c2s_activity_operations{code});
+}
 void goLottery(Player& player, int times) { player.requests.request(c2s_roulette_lottery{times}); }
 void send_slave_info(Player& player) { player.requests.request(c2s_slave_base_info{}); }
 
@@ -91,6 +96,8 @@ void registerActivityHandlers(Handlers& handlers, Player& player) {
         changed(player, Topic::Activities);
     });
     handlers.on<s2c_activity_operations>([&](const auto& reply) { player.events(GiftOpened{reply.awards}); });
-    handlers.on<s2c_chat_broadcast>([&](const auto& push) { player.events(Broadcast{push.type, push.msg, push.params}); });
+    handlers.on<s2c_chat_broadcast>([&](const auto& push) {
+        player.events(Broadcast{push.type, push.msg, push.params});
+    });
     handlers.on<s2c_roulette_lottery>([&](const auto& reply) { recv_lottery(player, reply); });
 }

@@ -9,7 +9,7 @@ class Player;
 void sendActiveInfo(Player& player);
 void sendGetActiveReward(Player& player, int id, int count);
 void sendGetVipReward(Player& player, int vipLevel);
-void takeVipAward(Player& player, int vipLevel);          // of a level reached, once
+void takeVipAward(Player& player, int vipLevel);  // of a level reached, once
 void sendGetMonthCard(Player& player);
 void send_first_pay(Player& player);
 void send_key_string(Player& player, const std::string& code);

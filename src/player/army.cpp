@@ -18,8 +18,10 @@ int numOf(const Troops& troops, int type) {
 void addTroops(Troops& troops, int type, int count, int level) {
     if (count <= 0) return;
     const auto entry = std::ranges::lower_bound(troops, type, {}, &p_troop_info::type);
-    if (entry != troops.end() && entry->type == type) entry->num += count;
-    else troops.insert(entry, {type, count, level});
+    if (entry != troops.end() && entry->type == type)
+        entry->num += count;
+    else
+        troops.insert(entry, {type, count, level});
 }
 
 int takeTroops(Troops& troops, int type, int count) {

@@ -35,7 +35,8 @@ public:
         counts_[camp.serverId] += count;
     }
     void announce() const {
-        for (const auto& [camp, count] : counts_) player_.events(SoldiersArrive{type_, count, level_, from_ ? from_ : camp, camp});
+        for (const auto& [camp, count] : counts_)
+            player_.events(SoldiersArrive{type_, count, level_, from_ ? from_ : camp, camp});
     }
 
 private:
@@ -118,5 +119,7 @@ bool removeSoldier(Player& player, int type, int count, bool donated) {
 void send_remove_troop(Player& player, int type, int count) {
     count = std::min(count, numOf(player.armyCampMgr.troopList, type));
     if (!removeSoldier(player, type, count)) return;
-    player.requests.request(c2s_remove_troop{.type = type, .count = count}).undo([=](Player& later) { addSoldier(later, type, count); });
+    player.requests.request(c2s_remove_troop{.type = type, .count = count}).undo([=](Player& later) {
+        addSoldier(later, type, count);
+    });
 }

@@ -4,8 +4,8 @@
 
 // Where the army stands: every troop belongs to a camp and walks there. The server only knows the army as a whole.
 
-void initTroop(Player& player, const std::vector<p_troop_info>& troops);           // of the login data
-void resetTroopList(Player& player, const std::vector<p_troop_info>& troops);      // as the server counts them
+void initTroop(Player& player, const std::vector<p_troop_info>& troops);       // of the login data
+void resetTroopList(Player& player, const std::vector<p_troop_info>& troops);  // as the server counts them
 void allocSoldierToArmyCamp(Player& player, int type, int count, int fromServerId = 0);
 void removeSoldierFromArmyCamp(Player& player, int type, int count, bool donated);
 

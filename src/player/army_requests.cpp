@@ -11,13 +11,16 @@ namespace {
 
 enum Operate { ADD = 1, FINISH = 2, CANCEL = 3 };
 
-constexpr const char *troops = "building_produce_troop", *spells = "building_produce_spell", *research = "building_produce_upgrade";
+constexpr const char *troops = "building_produce_troop", *spells = "building_produce_spell",
+                     *research = "building_produce_upgrade";
 
 c2s_building_produce production(const char* kind, int serverId, Operate operate, int type = 0, int count = 0) {
     return {.type = kind, .index = serverId, .class_ = type, .operate = operate, .count = count};
 }
 
-Missing gemsFor(const Player& player, double seconds) { return checkResourseEnough(player, {GEM, countTimeNeedGem(seconds)}); }
+Missing gemsFor(const Player& player, double seconds) {
+    return checkResourseEnough(player, {GEM, countTimeNeedGem(seconds)});
+}
 
 int factoryId(const Player& player) {
     const BuildRecord* factory = spellFactoryOf(player);
@@ -45,8 +48,8 @@ Missing cancelTraining(Player& player, int serverId, int type, int count) {
         unqueueSoldiers(player, serverId, type, count);
         return Missing{};
     };
-    const auto undo = [=](Player& later) {
-        later.barrackMgr.barrackList[serverId].troopQueue.add(type, count, later.milliseconds());
+    const auto undo = [serverId, queue = barrack->troopQueue](Player& later) {
+        later.barrackMgr.barrackList[serverId].troopQueue = queue;
         changed(later, Topic::Training, Topic::Account);
     };
     const auto missing = doAndAsk(player, production(troops, serverId, CANCEL, type, count), deed, undo);
@@ -68,7 +71,9 @@ Missing addCreateSpell(Player& player, int type, int count) {
         later.spellFactory.spellCreatingList.take(type, count);
         changed(later, Topic::Spells, Topic::Account);
     };
-    const auto missing = doAndAsk(player, production(spells, factoryId(player), ADD, type, count), [&] { return queueSpells(player, type, count); }, undo);
+    const auto missing = doAndAsk(
+        player, production(spells, factoryId(player), ADD, type, count),
+        [&] { return queueSpells(player, type, count); }, undo);
     if (!missing) changed(player, Topic::Spells, Topic::Account);
     return missing;
 }
@@ -80,8 +85,8 @@ Missing removeCreateSpell(Player& player, int type, int count) {
         unqueueSpells(player, type, count);
         return Missing{};
     };
-    const auto undo = [=](Player& later) {
-        later.spellFactory.spellCreatingList.add(type, count, later.milliseconds());
+    const auto undo = [queue = player.spellFactory.spellCreatingList](Player& later) {
+        later.spellFactory.spellCreatingList = queue;
         changed(later, Topic::Spells, Topic::Account);
     };
     const auto missing = doAndAsk(player, production(spells, factoryId(player), CANCEL, type, count), deed, undo);
@@ -101,7 +106,8 @@ Missing upgradeTech(Player& player, int type) {
         if (later.labMgr.upgradeType == type) later.labMgr.upgradeType = 0;
         changed(later, Topic::Research, Topic::Account);
     };
-    const auto missing = doAndAsk(player, production(research, labId(player), ADD, type), [&] { return beginResearch(player, type); }, undo);
+    const auto missing = doAndAsk(
+        player, production(research, labId(player), ADD, type), [&] { return beginResearch(player, type); }, undo);
     if (!missing) changed(player, Topic::Research, Topic::Account);
     return missing;
 }
@@ -118,7 +124,8 @@ void setTrainInfo(Player& player, const std::vector<p_train_queue>& queues) {
     for (const auto& queue : queues) {
         const BuildRecord* building = player.buildModel.find(queue.index);
         const ProductionQueue production{queue.start_time * 1000, queue.que};
-        if (building && (building->bId == BARRACK || building->bId == DARK_BARRACKS)) player.barrackMgr.barrackList[queue.index] = {queue.index, production};
+        if (building && (building->bId == BARRACK || building->bId == DARK_BARRACKS))
+            player.barrackMgr.barrackList[queue.index] = {queue.index, production};
         if (building && building->bId == SPELL_FACTORY) player.spellFactory.spellCreatingList = production;
     }
 }
@@ -129,7 +136,8 @@ void recvTroops(Player& player, const s2c_building_produce& reply) {
     if (reply.operate == ADD) queueSoldiers(player, reply.index, reply.class_, reply.count);
     Barrack* barrack = reply.operate == FINISH ? player.barrackMgr.getBarrack(reply.index) : nullptr;
     if (barrack)
-        for (const auto& [from, type, count] : finishQueue(player, *barrack)) allocSoldierToArmyCamp(player, type, count, from);
+        for (const auto& [from, type, count] : finishQueue(player, *barrack))
+            allocSoldierToArmyCamp(player, type, count, from);
     changed(player, Topic::Training, Topic::Army, Topic::Account);
 }
 

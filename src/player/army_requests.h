@@ -5,12 +5,12 @@
 #include "player/spells.h"
 #include "player/training.h"
 
-// What the own account asks of its army buildings. The barracks queue troops, and pay for them, when the server has agreed;
-// everything else happens at once.
+// What the own account asks of its army buildings. The barracks queue troops, and pay for them, when the server has
+// agreed; everything else happens at once.
 
 Missing trainSoldiers(Player& player, int serverId, int type, int count);
 Missing cancelTraining(Player& player, int serverId, int type, int count);
-Missing quickCompleted(Player& player, int serverId);            // the whole queue, for gems
+Missing quickCompleted(Player& player, int serverId);  // the whole queue, for gems
 
 Missing addCreateSpell(Player& player, int type, int count = 1);
 Missing removeCreateSpell(Player& player, int type, int count = 1);

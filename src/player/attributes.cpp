@@ -28,8 +28,10 @@ int* fieldOf(Player& player, int key) {
 
 void setTotal(Player& player, int resource, int total) {
     const int difference = total - held(player, resource);
-    if (difference > 0) allocResourse(player, {resource, difference});
-    else costResourse(player, {resource, -difference});
+    if (difference > 0)
+        allocResourse(player, {resource, difference});
+    else
+        costResourse(player, {resource, -difference});
     player.requests.totalNamed(resource);
 }
 
@@ -41,9 +43,12 @@ void receive_attr_change(Player& player, const s2c_role_attr_change& change) {
     for (const auto& [key, value] : change.kvs) {
         int* field = fieldOf(player, key);
         const int before = isPurse(key) ? held(player, resourceOfKey(key)) : field ? *field : 0;
-        if (isPurse(key)) setTotal(player, resourceOfKey(key), value);
-        else if (field) *field = value;
-        else if (key == ATTR_VIP) UpgradeVipLevel(player, value);
+        if (isPurse(key))
+            setTotal(player, resourceOfKey(key), value);
+        else if (field)
+            *field = value;
+        else if (key == ATTR_VIP)
+            UpgradeVipLevel(player, value);
         if (key <= ATTR_EXP) changes.values[key] = {before, value};
     }
     changed(player, Topic::Account);

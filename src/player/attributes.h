@@ -8,10 +8,22 @@ class Handlers;
 class Player;
 
 enum ROLE_ATTR_KEY {
-    ATTR_GEM = 1, ATTR_GOLD, ATTR_WATER, ATTR_OIL, ATTR_TROPHY, ATTR_LEVEL, ATTR_EXP,
-    ATTR_VIP = 13, ATTR_PAID, ATTR_PVP_TIMES, ATTR_PVP_BOUGHT, ATTR_LOTTERY, ATTR_DIAL, ATTR_FIRST_CHARGE
+    ATTR_GEM = 1,
+    ATTR_GOLD,
+    ATTR_WATER,
+    ATTR_OIL,
+    ATTR_TROPHY,
+    ATTR_LEVEL,
+    ATTR_EXP,
+    ATTR_VIP = 13,
+    ATTR_PAID,
+    ATTR_PVP_TIMES,
+    ATTR_PVP_BOUGHT,
+    ATTR_LOTTERY,
+    ATTR_DIAL,
+    ATTR_FIRST_CHARGE
 };
-constexpr int resourceOfKey(int key) { return key == ATTR_GEM ? 4 : key - 1; }    // RESOURCE_TYPE
+constexpr int resourceOfKey(int key) { return key == ATTR_GEM ? 4 : key - 1; }  // RESOURCE_TYPE
 
 // The server's totals always win over what the client has reckoned.
 void receive_attr_change(Player& player, const s2c_role_attr_change& change);

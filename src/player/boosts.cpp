@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-void analysisAccelerate(Boosts& boosts, int serverId, int buildType, std::int64_t startTime, std::int64_t secondsPassed) {
+void analysisAccelerate(Boosts& boosts, int serverId, int buildType, std::int64_t startTime,
+                        std::int64_t secondsPassed) {
     const auto [seconds, rate] = boostKind(buildType);
     const std::int64_t left = std::min<std::int64_t>(seconds - secondsPassed, seconds);
     if (left > 0) boosts[serverId] = {serverId, static_cast<int>(left), rate, startTime};

@@ -8,24 +8,29 @@
 // A producer or army building that works faster for a while.
 struct Boost {
     int serverId = 0;
-    int lastTime = 0;              // seconds left
-    int value = 1;                 // how many times as fast
-    std::int64_t startTime = 0;    // server time
+    int lastTime = 0;            // seconds left
+    int value = 1;               // how many times as fast
+    std::int64_t startTime = 0;  // server time
 };
-using Boosts = std::map<int, Boost>;    // by server index; one that is over leaves
+using Boosts = std::map<int, Boost>;  // by server index; one that is over leaves
 
 struct BoostKind {
-    int seconds = 0, rate = 1;    // 0 for buildings that can't be boosted
+    int seconds = 0, rate = 1;  // 0 for buildings that can't be boosted
 };
 constexpr BoostKind boostKind(int buildType) {
     switch (buildType) {
-        case BARRACK: case DARK_BARRACKS: case SPELL_FACTORY: return {7200, 4};
-        case GOLD_MINE: case WATER_COLLECTOR: case OIL_DRILL: return {86400, 2};
+        case BARRACK:
+        case DARK_BARRACKS:
+        case SPELL_FACTORY: return {7200, 4};
+        case GOLD_MINE:
+        case WATER_COLLECTOR:
+        case OIL_DRILL: return {86400, 2};
         default: return {};
     }
 }
 
-void analysisAccelerate(Boosts& boosts, int serverId, int buildType, std::int64_t startTime, std::int64_t secondsPassed = 0);
+void analysisAccelerate(Boosts& boosts, int serverId, int buildType, std::int64_t startTime,
+                        std::int64_t secondsPassed = 0);
 void accelerateTick(Boosts& boosts, int seconds);
 const Boost* boostOf(const Boosts& boosts, int serverId);
 int getAccelerateRate(const Boosts& boosts, int serverId);

@@ -40,6 +40,14 @@ BuildRecord x_cf_decode_p_building_info(const p_building_info& building) {
 
 p_building_info x_cf_encode_p_building_info(const BuildRecord& record) {
     const MapPoint at = getMapPointByNum(record.pos);
-    return {.type = record.bId, .index = record.serverId, .pos_x = at.x, .pos_y = at.y, .level = record.lev, .status = record.state,
-            .gold = record.gold, .water = record.water, .oil = record.oil, .energy = record.bulletCount};
+    return {.type = record.bId,
+            .index = record.serverId,
+            .pos_x = at.x,
+            .pos_y = at.y,
+            .level = record.lev,
+            .status = record.state,
+            .gold = record.gold,
+            .water = record.water,
+            .oil = record.oil,
+            .energy = record.bulletCount};
 }

@@ -13,15 +13,15 @@
 
 // One building, trap or obstacle of an account.
 struct BuildRecord {
-    int serverId = 0;                   // names the building in every message
-    int bId = 0;                        // ENUM_BUILD_TYPE, 900 and up obstacles
-    int pos = noCell;                   // anchor cell
-    int lev = 0;                        // 0 while it is built
-    int upgradeTime = 0;                // seconds left; the last one stays until the server says that the time is over
-    std::optional<int> removeTime;      // likewise, down to 0; absent while nobody removes it
-    int gold = 0, water = 0, oil = 0;   // what lies in it
-    int unstocked = 0;                  // made but not yet a whole unit, in 1/3600
-    std::uint32_t state = 0;            // brokenBit, secondAttackBit
+    int serverId = 0;                  // names the building in every message
+    int bId = 0;                       // ENUM_BUILD_TYPE, 900 and up obstacles
+    int pos = noCell;                  // anchor cell
+    int lev = 0;                       // 0 while it is built
+    int upgradeTime = 0;               // seconds left; the last one stays until the server says that the time is over
+    std::optional<int> removeTime;     // likewise, down to 0; absent while nobody removes it
+    int gold = 0, water = 0, oil = 0;  // what lies in it
+    int unstocked = 0;                 // made but not yet a whole unit, in 1/3600
+    std::uint32_t state = 0;           // brokenBit, secondAttackBit
     int bulletCount = 0;
 
     bool isBroke() const { return state & brokenBit; }
@@ -35,18 +35,18 @@ struct BuildRecord {
     const BuildRow* configData() const;
 };
 
-using BuildList = std::map<int, BuildRecord>;    // by server index; every walk goes in this order
+using BuildList = std::map<int, BuildRecord>;  // by server index; every walk goes in this order
 
 struct Build_Model {
     BuildList buildList;
     std::vector<p_tombstone> tombList;
-    int nextBuildServerId = 0;          // 0 until the server has named the last one
-    std::vector<std::weak_ptr<int>> unconfirmed;    // indexes of new buildings that the server may still refuse
+    int nextBuildServerId = 0;                    // 0 until the server has named the last one
+    std::vector<std::weak_ptr<int>> unconfirmed;  // indexes of new buildings that the server may still refuse
 
     BuildRecord* find(int serverId);
     const BuildRecord* find(int serverId) const { return const_cast<Build_Model*>(this)->find(serverId); }
     const BuildRecord* firstOf(int buildType) const;
-    int levelOf(int buildType) const;   // of the first one; 0 when there is none
+    int levelOf(int buildType) const;  // of the first one; 0 when there is none
     int townHallLevel() const { return levelOf(TOWN_HALL); }
 };
 

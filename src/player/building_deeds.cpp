@@ -30,8 +30,10 @@ void stopProduction(Village& village, const BuildRecord& record) {
 }
 
 void start(BuildRecord& record, int seconds) {
-    if (seconds > 0) record.upgradeTime = seconds;
-    else raiseLevel(record);
+    if (seconds > 0)
+        record.upgradeTime = seconds;
+    else
+        raiseLevel(record);
 }
 
 std::vector<int> footprint(const BuildRecord& record, int pos) {
@@ -113,7 +115,8 @@ std::vector<int> upgradableWalls(const Village& village, std::span<const int> wa
 
 Cost lineWallPrice(const Village& village, std::span<const int> walls, int moneyType) {
     Cost sum{moneyType, 0};
-    for (const int id : upgradableWalls(village, walls)) sum.amount += upgradePrice(*nextRow(*village.buildModel.find(id)), moneyType).amount;
+    for (const int id : upgradableWalls(village, walls))
+        sum.amount += upgradePrice(*nextRow(*village.buildModel.find(id)), moneyType).amount;
     return sum;
 }
 
@@ -136,8 +139,10 @@ Missing stopUpgrade(Village& village, int serverId) {
     if (!record || !record->isUpgrading()) return {Missing::Unknown};
     const BuildRow* next = nextRow(*record);
     const Cost price = next ? priceOf(*next) : Cost{};
-    if (record->lev == 0) village.buildModel.buildList.erase(serverId);
-    else village.buildModel.find(serverId)->upgradeTime = 0;
+    if (record->lev == 0)
+        village.buildModel.buildList.erase(serverId);
+    else
+        village.buildModel.find(serverId)->upgradeTime = 0;
     allocResourse(village, {price.type, price.amount / 2});
     return {};
 }
@@ -172,14 +177,17 @@ Missing finishJob(Village& village, int serverId) {
     const Cost price{GEM, finishPrice(*record)};
     if (const auto missing = checkResourseEnough(village, price)) return missing;
     costResourse(village, price);
-    if (record->isUpgrading()) raiseLevel(*record);
-    else record->removeTime = 0;    // the server still has to say what lay under it
+    if (record->isUpgrading())
+        raiseLevel(*record);
+    else
+        record->removeTime = 0;  // the server still has to say what lay under it
     return {};
 }
 
 Missing collect(Village& village, int serverId, Purse* moved) {
     BuildRecord* record = village.buildModel.find(serverId);
-    if (!record || record->lev < 1 || !(resourceOfProducer(record->bId) || record->bId == CLAN_CASTLE)) return {Missing::Unknown};
+    if (!record || record->lev < 1 || !(resourceOfProducer(record->bId) || record->bId == CLAN_CASTLE))
+        return {Missing::Unknown};
     auto& buildings = village.buildModel.buildList;
     for (const int resource : {GOLD, WATER, OIL}) {
         const int before = record->stock(resource);
@@ -196,7 +204,8 @@ std::vector<int> boostable(const Village& village, int buildType) {
     const bool fromLevel5 = buildType == GOLD_MINE || buildType == WATER_COLLECTOR;
     std::vector<int> chosen;
     for (const auto& [id, record] : village.buildModel.buildList)
-        if (record.bId == buildType && record.lev > (fromLevel5 ? 4 : 0) && !record.isUpgrading() && !boostOf(village.accelerateTimerList, id))
+        if (record.bId == buildType && record.lev > (fromLevel5 ? 4 : 0) && !record.isUpgrading() &&
+            !boostOf(village.accelerateTimerList, id))
             chosen.push_back(id);
     return chosen;
 }
@@ -228,7 +237,8 @@ Missing startBoosts(Village& village, std::span<const int> buildings) {
     const Cost price{GEM, boostPrice(village, buildings)};
     if (const auto missing = checkResourseEnough(village, price)) return missing;
     costResourse(village, price);
-    for (const int id : buildings) analysisAccelerate(village.accelerateTimerList, id, village.buildModel.find(id)->bId, village.serverTick);
+    for (const int id : buildings)
+        analysisAccelerate(village.accelerateTimerList, id, village.buildModel.find(id)->bId, village.serverTick);
     return {};
 }
 
@@ -271,8 +281,10 @@ Missing switchAttackMode(Village& village, int serverId) {
 Purse tombstoneGain(const Build_Model& model) {
     Purse gain{};
     for (const auto& tombstone : model.tombList) {
-        if (tombstone.type == 1) gain[WATER - GOLD] += jq_config_tomb_price1;
-        else gain[OIL - GOLD] += jq_config_tomb_price2;
+        if (tombstone.type == 1)
+            gain[WATER - GOLD] += jq_config_tomb_price1;
+        else
+            gain[OIL - GOLD] += jq_config_tomb_price2;
     }
     return gain;
 }

@@ -33,7 +33,8 @@ public:
             const std::tuple purse{now.gold, now.water, now.oil};
             now = record;
             // The purse in it has been paid back already.
-            if (record.bId == TOWN_HALL || resourceOfStorage(record.bId)) std::tie(now.gold, now.water, now.oil) = purse;
+            if (record.bId == TOWN_HALL || resourceOfStorage(record.bId))
+                std::tie(now.gold, now.water, now.oil) = purse;
             player.accelerateTimerList.erase(record.serverId);
         }
         for (const auto& boost : boosts_) player.accelerateTimerList[boost.serverId] = boost;
@@ -88,9 +89,10 @@ Missing pushNewBuild(Player& player, int buildType, int pos) {
     if (!model.nextBuildServerId) return {Missing::Busy};
     const auto id = std::make_shared<int>(model.nextBuildServerId);
     const MapPoint at = getMapPointByNum(pos);
-    const auto missing = doAndAsk(player, c2s_create_building{buildType, {at.x, at.y}},
-                                  [&] { return placeBuilding(player, buildType, pos, *id); },
-                                  [id](Player& later) { forgetNewBuilding(later, *id); });
+    const auto missing = doAndAsk(
+        player, c2s_create_building{buildType, {at.x, at.y}},
+        [&] { return placeBuilding(player, buildType, pos, *id); },
+        [id](Player& later) { forgetNewBuilding(later, *id); });
     if (missing) return missing;
     ++model.nextBuildServerId;
     std::erase_if(model.unconfirmed, [](const auto& pending) { return pending.expired(); });
@@ -104,8 +106,9 @@ Missing moveBuilds(Player& player, std::span<const p_building_pos> places) {
     std::vector<int> moved;
     for (const auto& place : places) moved.push_back(place.index);
     const auto deed = [&] { return moveBuildings(player, places); };
-    const auto missing = places.size() == 1 ? change(player, moved, c2s_move_building{places.front()}, deed)
-                                            : change(player, moved, c2s_move_buildings{{places.begin(), places.end()}}, deed);
+    const auto missing = places.size() == 1
+                             ? change(player, moved, c2s_move_building{places.front()}, deed)
+                             : change(player, moved, c2s_move_buildings{{places.begin(), places.end()}}, deed);
     if (missing) return missing;
     for (const auto& place : places) changeBuildPos(player, place);
     return {};
@@ -114,16 +117,18 @@ Missing moveBuilds(Player& player, std::span<const p_building_pos> places) {
 Missing upgradeBuild(Player& player, int serverId, int moneyType) {
     const BuildRecord* record = player.buildModel.find(serverId);
     const auto deed = [&] { return startUpgrade(player, serverId, moneyType); };
-    const auto missing = record && record->bId == WALL
-                             ? change(player, {serverId}, c2s_upgrade_building_ex{{serverId}, moneyType ? moneyType : int(GOLD)}, deed)
-                             : change(player, {serverId}, operation("operate_building_upgrade", {serverId}), deed);
+    const auto missing =
+        record && record->bId == WALL
+            ? change(player, {serverId}, c2s_upgrade_building_ex{{serverId}, moneyType ? moneyType : int(GOLD)}, deed)
+            : change(player, {serverId}, operation("operate_building_upgrade", {serverId}), deed);
     if (!missing) announceLevel(player, serverId);
     return missing;
 }
 
 Missing upgradeLineWall(Player& player, std::span<const int> walls, int moneyType) {
     const auto rising = upgradableWalls(player, walls);
-    const auto missing = change(player, rising, c2s_upgrade_building_ex{rising, moneyType}, [&] { return raiseWalls(player, rising, moneyType); });
+    const auto missing = change(player, rising, c2s_upgrade_building_ex{rising, moneyType},
+                                [&] { return raiseWalls(player, rising, moneyType); });
     if (!missing)
         for (const int id : rising) announceLevel(player, id);
     return missing;
@@ -132,37 +137,43 @@ Missing upgradeLineWall(Player& player, std::span<const int> walls, int moneyTyp
 Missing cancelBuildUpgrade(Player& player, int serverId) {
     const BuildRecord* record = player.buildModel.find(serverId);
     const int type = record ? record->bId : 0;
-    const auto missing = change(player, {serverId}, operation("operate_building_upgrade", {serverId}, CANCEL), [&] { return stopUpgrade(player, serverId); });
+    const auto missing = change(player, {serverId}, operation("operate_building_upgrade", {serverId}, CANCEL),
+                                [&] { return stopUpgrade(player, serverId); });
     if (!missing && !player.buildModel.find(serverId)) player.events(BuildingGone{serverId, type});
     return missing;
 }
 
 Missing removeBuild(Player& player, int serverId) {
-    return change(player, {serverId}, operation("operate_building_remove", {serverId}), [&] { return startRemoval(player, serverId); });
+    return change(player, {serverId}, operation("operate_building_remove", {serverId}),
+                  [&] { return startRemoval(player, serverId); });
 }
 
 Missing cancelRemoveBuild(Player& player, int serverId) {
-    return change(player, {serverId}, operation("operate_building_remove", {serverId}, CANCEL), [&] { return stopRemoval(player, serverId); });
+    return change(player, {serverId}, operation("operate_building_remove", {serverId}, CANCEL),
+                  [&] { return stopRemoval(player, serverId); });
 }
 
 Missing completedBuild(Player& player, int serverId) {
     const BuildRecord* record = player.buildModel.find(serverId);
     const bool upgrade = record && record->isUpgrading();
     const char* type = upgrade ? "operate_building_upgrade" : "operate_building_remove";
-    const auto missing = change(player, {serverId}, operation(type, {serverId}, FINISH), [&] { return finishJob(player, serverId); });
+    const auto missing =
+        change(player, {serverId}, operation(type, {serverId}, FINISH), [&] { return finishJob(player, serverId); });
     if (!missing && upgrade) announceLevel(player, serverId);
     return missing;
 }
 
 Missing gatherResourse(Player& player, int serverId, Purse* moved) {
-    return change(player, {serverId}, operation("operate_building_gather", {serverId}), [&] { return collect(player, serverId, moved); });
+    return change(player, {serverId}, operation("operate_building_gather", {serverId}),
+                  [&] { return collect(player, serverId, moved); });
 }
 
 Missing accelerate(Player& player, int serverId, bool all) {
     const BuildRecord* record = player.buildModel.find(serverId);
     if (!record) return {Missing::Unknown};
     const auto buildings = all ? boostable(player, record->bId) : std::vector<int>{serverId};
-    return change(player, buildings, operation("operate_building_accelerate", buildings), [&] { return startBoosts(player, buildings); });
+    return change(player, buildings, operation("operate_building_accelerate", buildings),
+                  [&] { return startBoosts(player, buildings); });
 }
 
 Missing fixCombBuild(Player& player, std::span<const int> buildings) {
@@ -173,7 +184,8 @@ Missing fixCombBuild(Player& player, std::span<const int> buildings) {
 Missing fixAllCombBuild(Player& player) { return fixCombBuild(player, getAllBrokeBombList(player.buildModel)); }
 
 Missing changeBuildAttackType(Player& player, int serverId) {
-    return change(player, {serverId}, c2s_set_build_state{serverId, "state_building_attack"}, [&] { return switchAttackMode(player, serverId); });
+    return change(player, {serverId}, c2s_set_build_state{serverId, "state_building_attack"},
+                  [&] { return switchAttackMode(player, serverId); });
 }
 
 void send_remove_tomb(Player& player) {
@@ -182,7 +194,8 @@ void send_remove_tomb(Player& player) {
         clearTombstones(player);
         return Missing{};
     };
-    doAndAsk(player, c2s_remove_tombstone{}, deed, [tombstones](Player& later) { later.buildModel.tombList = tombstones; });
+    doAndAsk(player, c2s_remove_tombstone{}, deed,
+             [tombstones](Player& later) { later.buildModel.tombList = tombstones; });
     changed(player, Topic::Account);
 }
 

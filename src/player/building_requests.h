@@ -8,9 +8,9 @@
 // What the own account does to its buildings: at once on the client, then on the server. Each answers with what is
 // missing, and then nothing has happened.
 
-Missing pushNewBuild(Player& player, int buildType, int pos);                        // BuildingAdded names it
+Missing pushNewBuild(Player& player, int buildType, int pos);  // BuildingAdded names it
 Missing moveBuilds(Player& player, std::span<const p_building_pos> places);
-Missing upgradeBuild(Player& player, int serverId, int moneyType = 0);               // ends a boost without asking
+Missing upgradeBuild(Player& player, int serverId, int moneyType = 0);  // ends a boost without asking
 Missing upgradeLineWall(Player& player, std::span<const int> walls, int moneyType);
 Missing cancelBuildUpgrade(Player& player, int serverId);
 Missing removeBuild(Player& player, int serverId);
@@ -18,7 +18,7 @@ Missing cancelRemoveBuild(Player& player, int serverId);
 Missing completedBuild(Player& player, int serverId);
 Missing gatherResourse(Player& player, int serverId, Purse* moved = nullptr);
 Missing accelerate(Player& player, int serverId, bool all = false);
-Missing fixCombBuild(Player& player, std::span<const int> buildings);                // traps, the castle, a tower's ammunition
+Missing fixCombBuild(Player& player, std::span<const int> buildings);  // traps, the castle, a tower's ammunition
 Missing fixAllCombBuild(Player& player);
 Missing changeBuildAttackType(Player& player, int serverId);
 void send_remove_tomb(Player& player);

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-const BuildRow* nextRow(const BuildRecord& record) { return g_CSVHashConfig.build.find(record.bId * 100 + record.lev + 1); }
+const BuildRow* nextRow(const BuildRecord& record) {
+    return g_CSVHashConfig.build.find(record.bId * 100 + record.lev + 1);
+}
 
 int getBuildUpgradeTime(int rowId) {
     const BuildRow* row = g_CSVHashConfig.build.find(rowId);
@@ -15,7 +17,9 @@ Cost priceOf(const BuildRow& row) {
     return row.CostOil ? Cost{OIL, row.CostOil} : Cost{};
 }
 
-Cost removalPriceOf(const BuildRow& row) { return row.CostGold ? Cost{GOLD, row.CostGold} : Cost{WATER, row.CostHolyWater}; }
+Cost removalPriceOf(const BuildRow& row) {
+    return row.CostGold ? Cost{GOLD, row.CostGold} : Cost{WATER, row.CostHolyWater};
+}
 
 Cost builderHutPrice(int hutsStanding) {
     constexpr int gems[] = {0, 250, 500, 1000, 2000};
@@ -53,7 +57,8 @@ ShortestJob getMinTimeUpdateBuild(const BuildList& buildings) {
 }
 
 BuildCount getBuildCountAndMax(const Build_Model& model, int buildType) {
-    const auto count = std::ranges::count(model.buildList, buildType, [](const auto& entry) { return entry.second.bId; });
+    const auto count =
+        std::ranges::count(model.buildList, buildType, [](const auto& entry) { return entry.second.bId; });
     const BuildLimitRow* limit = g_CSVHashConfig.buildlimit.find(buildType);
     return {static_cast<int>(count), limit ? limit->at(model.townHallLevel()) : 0};
 }
@@ -71,9 +76,9 @@ bool standsOnGrid(const BuildRow& row, int pos) {
 
 bool fits(const BuildList& buildings, const BuildRow& row, int pos, int exceptServerId) {
     return standsOnGrid(row, pos) && std::ranges::none_of(buildings, [&](const auto& entry) {
-        const BuildRow* other = entry.second.configData();
-        return entry.first != exceptServerId && other && overlap(row, pos, *other, entry.second.pos);
-    });
+               const BuildRow* other = entry.second.configData();
+               return entry.first != exceptServerId && other && overlap(row, pos, *other, entry.second.pos);
+           });
 }
 
 Missing checkBuilder(const Build_Model& model, int buildType) {

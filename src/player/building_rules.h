@@ -8,15 +8,18 @@
 // What may be built, upgraded and removed, for how much and how long. Each check answers with what is missing: the
 // windows grey their buttons by it, the commands stop at it, the server refuses with it.
 
-constexpr int getSecByDHMS(const std::array<int, 4>& time) { return time[0] * 86400 + time[1] * 3600 + time[2] * 60 + time[3]; }
+constexpr int getSecByDHMS(const std::array<int, 4>& time) {
+    return time[0] * 86400 + time[1] * 3600 + time[2] * 60 + time[3];
+}
 
-const BuildRow* nextRow(const BuildRecord& record);      // null at the top level
-int getBuildUpgradeTime(int rowId);                      // -1 without the row
-Cost priceOf(const BuildRow& row);                       // of reaching the row's level
+const BuildRow* nextRow(const BuildRecord& record);  // null at the top level
+int getBuildUpgradeTime(int rowId);                  // -1 without the row
+Cost priceOf(const BuildRow& row);                   // of reaching the row's level
 Cost removalPriceOf(const BuildRow& row);
-Cost builderHutPrice(int hutsStanding);                  // in gems
-Cost repairPriceOf(const BuildRecord& record);           // of a trap or the clan castle: the whole; of a tower: the shots that lack
-int ammunitionOf(const BuildRow& row);                   // 0 for a building without
+Cost builderHutPrice(int hutsStanding);  // in gems
+Cost repairPriceOf(
+    const BuildRecord& record);         // of a trap or the clan castle: the whole; of a tower: the shots that lack
+int ammunitionOf(const BuildRow& row);  // 0 for a building without
 
 struct WorkerCount {
     int free = 0, all = 0;
@@ -24,7 +27,7 @@ struct WorkerCount {
 WorkerCount getWorkerCount(const BuildList& buildings);
 
 struct ShortestJob {
-    int serverId = 0, seconds = 0;    // 0 when no job runs
+    int serverId = 0, seconds = 0;  // 0 when no job runs
 };
 ShortestJob getMinTimeUpdateBuild(const BuildList& buildings);
 
@@ -33,15 +36,16 @@ struct BuildCount {
 };
 BuildCount getBuildCountAndMax(const Build_Model& model, int buildType);
 
-bool overlap(const BuildRow& a, int posA, const BuildRow& b, int posB);                         // off the grid nothing does
+bool overlap(const BuildRow& a, int posA, const BuildRow& b, int posB);  // off the grid nothing does
 bool standsOnGrid(const BuildRow& row, int pos);
-bool fits(const BuildList& buildings, const BuildRow& row, int pos, int exceptServerId = 0);    // every cell free and on the grid
+bool fits(const BuildList& buildings, const BuildRow& row, int pos,
+          int exceptServerId = 0);  // every cell free and on the grid
 
 // Without the price, which the account checks.
-Missing checkBuild(const Build_Model& model, int buildType);                    // one more of this type, wherever it goes
+Missing checkBuild(const Build_Model& model, int buildType);  // one more of this type, wherever it goes
 Missing checkBuildUpgrade(const Build_Model& model, const BuildRecord& record);
 Missing checkRemoval(const Build_Model& model, const BuildRecord& record);
-Missing checkBuilder(const Build_Model& model, int buildType);                  // builder huts are built by nobody
+Missing checkBuilder(const Build_Model& model, int buildType);  // builder huts are built by nobody
 
 // Walls from here on are left alone when a whole row is upgraded.
 constexpr int topWallLevel = 11;

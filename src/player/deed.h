@@ -6,8 +6,8 @@
 #include "net/requests.h"
 #include "player/player.h"
 
-// Does a deed at once and asks the server to do the same. Refused, it is taken back: `undo` the change itself, and with it
-// whatever the deed has cost or given.
+// Does a deed at once and asks the server to do the same. Refused, it is taken back: `undo` the change itself, and with
+// it whatever the deed has cost or given.
 template <class Message>
 Missing doAndAsk(Player& player, Message message, auto&& deed, auto&& undo) {
     constexpr std::array purses{GOLD, WATER, OIL, GEM};

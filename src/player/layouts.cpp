@@ -74,7 +74,8 @@ void recv_get_data(Player& player, const s2c_building_layout& reply) {
 void changeBuildPos(Player& player, const p_building_pos& place) {
     auto& model = player.buildEditModel;
     const auto layout = model.formationList.find(model.activeVillage);
-    if (layout != model.formationList.end() && layout->second.contains(place.index)) layout->second[place.index] = place;
+    if (layout != model.formationList.end() && layout->second.contains(place.index))
+        layout->second[place.index] = place;
 }
 
 void send_get_data(Player& player) {
@@ -84,7 +85,8 @@ void send_get_data(Player& player) {
 
 Missing send_copy_map(Player& player, int from, int to) {
     if (!isLayout(from) || !isLayout(to)) return {Missing::Unknown};
-    return change(player, c2s_copy_layout{from, to}, [&](Build_Edit_Model& model) { model.formationList[to] = Layout(model.formationList[from]); });
+    return change(player, c2s_copy_layout{from, to},
+                  [&](Build_Edit_Model& model) { model.formationList[to] = Layout(model.formationList[from]); });
 }
 
 Missing send_active(Player& player, int slot) {
@@ -96,7 +98,8 @@ Missing send_active(Player& player, int slot) {
 
 Missing send_save_edit(Player& player, const c2s_edit_layout& edit) {
     if (!isLayout(edit.layout_index)) return {Missing::Unknown};
-    return change(player, edit, [&](Build_Edit_Model& model) { editFormation(model.formationList[edit.layout_index], edit); });
+    return change(player, edit,
+                  [&](Build_Edit_Model& model) { editFormation(model.formationList[edit.layout_index], edit); });
 }
 
 void registerLayoutHandlers(Handlers& handlers, Player& player) {

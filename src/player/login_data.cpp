@@ -4,9 +4,9 @@
 
 #include "common/constants_rules.h"
 #include "player/army_camps.h"
+#include "player/army_requests.h"
 #include "player/attributes.h"
 #include "player/building_rules.h"
-#include "player/army_requests.h"
 
 namespace {
 
@@ -80,8 +80,11 @@ void setCounts(Player& player, const std::vector<p_key_value>& counts) {
 }  // namespace
 
 void recvPlayerTimer(Player& player, const p_cooldown& cooldown) {
-    const auto left = [&](std::int64_t whole) { return static_cast<int>(std::clamp<std::int64_t>(whole - (player.serverTick - cooldown.begtime), 0, whole)); };
-    if (cooldown.type == "cd_type_buy_shield") player.shiele_buy_cd[cooldown.index] = left(jq_shield_cd_value[cooldown.index] * 86400LL);
+    const auto left = [&](std::int64_t whole) {
+        return static_cast<int>(std::clamp<std::int64_t>(whole - (player.serverTick - cooldown.begtime), 0, whole));
+    };
+    if (cooldown.type == "cd_type_buy_shield")
+        player.shiele_buy_cd[cooldown.index] = left(jq_shield_cd_value[cooldown.index] * 86400LL);
     if (cooldown.type == "cd_type_request_help") player.requestCDTime = left(jq_request_cd);
     if (cooldown.type == "cd_type_lottery") player.lotteryCDStartTime = cooldown.begtime;
     if (cooldown.type == "cd_type_search_enemy_direct") player.normalSearchTime = left(directSearchSeconds);
@@ -115,7 +118,8 @@ void recvPlayerInfo(Player& player, const s2c_role_info& info) {
 
 void recvWatchPlayerInfo(Player& player, const s2c_role_visit& visit) {
     setBase(player, visit.base);
-    setBuildings(player, visit.building, [](int type) { return type != HIDDEN_TOWER && !(type >= BOMB && type <= FLING_TRAP); });
+    setBuildings(player, visit.building,
+                 [](int type) { return type != HIDDEN_TOWER && !(type >= BOMB && type <= FLING_TRAP); });
     setClan(player, visit.clan, visit.clan_troop);
     setArmy(player, visit.troop, visit.train);
     player.watchHeroList = visit.guard_heros;

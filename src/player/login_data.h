@@ -9,4 +9,4 @@ class Player;
 void recvPlayerInfo(Player& player, const s2c_role_info& info);
 void recvWatchPlayerInfo(Player& player, const s2c_role_visit& visit);
 
-void recvPlayerTimer(Player& player, const p_cooldown& cooldown);    // starts a cooldown anew
+void recvPlayerTimer(Player& player, const p_cooldown& cooldown);  // starts a cooldown anew

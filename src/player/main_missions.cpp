@@ -11,8 +11,10 @@ void addMission(MainMission& missions, int id) {
     const MainMissionRow* row = g_CSVHashConfig.mainMission.find(id);
     if (!row) return;
     const auto known = std::ranges::find(missions.missionList, id, &p_mission::id);
-    if (known != missions.missionList.end()) known->state = MISSION_OPEN;
-    else missions.missionList.push_back({.id = id, .type = row->type, .counter = 0, .state = MISSION_OPEN});
+    if (known != missions.missionList.end())
+        known->state = MISSION_OPEN;
+    else
+        missions.missionList.push_back({.id = id, .type = row->type, .counter = 0, .state = MISSION_OPEN});
 }
 
 void takeAward(MainMission& missions, int id) {

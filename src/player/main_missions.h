@@ -17,7 +17,7 @@ struct MainMission {
 };
 
 void addMission(MainMission& missions, int id);
-void takeAward(MainMission& missions, int id);                             // goes on to the next ones
+void takeAward(MainMission& missions, int id);  // goes on to the next ones
 void updateMission(MainMission& missions, const p_mission& update);
 
 void requireAllMainMission(Player& player);

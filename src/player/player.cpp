@@ -24,7 +24,9 @@ int shieldSecondsLeft(const Player& player) {
     return player.shield_time > player.serverTick ? static_cast<int>(player.shield_time - player.serverTick) : -1;
 }
 
-void setShieleBuyCd(Player& player, int shieldKind) { player.shiele_buy_cd[shieldKind] = jq_shield_cd_value[shieldKind] * secondsADay; }
+void setShieleBuyCd(Player& player, int shieldKind) {
+    player.shiele_buy_cd[shieldKind] = jq_shield_cd_value[shieldKind] * secondsADay;
+}
 
 void resetRequestCDTime(Player& player) {
     player.requestCDTime = jq_request_cd;
@@ -64,7 +66,8 @@ void recv_camp_changed(Player& player, std::optional<p_clan_brief> clan) {
 
 void setDefendHero(Player& player, int hallServerId, std::int64_t heroId) {
     if (!player.defendHero.contains(hallServerId) && !heroId) return;
-    if (std::exchange(player.defendHero[hallServerId], heroId) != heroId) player.events(GuardHeroChanged{hallServerId, heroId});
+    if (std::exchange(player.defendHero[hallServerId], heroId) != heroId)
+        player.events(GuardHeroChanged{hallServerId, heroId});
 }
 
 std::map<int, std::int64_t> getHeroBuildIdAndHero(const Player& player) {

@@ -31,43 +31,43 @@ public:
 
     std::int64_t pId = 0;
     std::string name;
-    std::int64_t labelId = 0;                      // the id that players see
+    std::int64_t labelId = 0;  // the id that players see
     int lev = 0, exp = 0, trophy = 0;
     int honourValue = 0, pvpLevel = 0;
 
     // Server times.
-    std::int64_t shield_time = 0;                  // when it ends, or noShield
+    std::int64_t shield_time = 0;  // when it ends, or noShield
     std::int64_t lotteryCDStartTime = 0;
-    std::int64_t dialFreeTimer = 0;                // of the last free turn of the wheel; 0 while one is free
+    std::int64_t dialFreeTimer = 0;  // of the last free turn of the wheel; 0 while one is free
     std::int64_t monthCardEndTime = 0;
 
     // Seconds left.
-    std::map<int, int> shiele_buy_cd;              // by shield kind
+    std::map<int, int> shiele_buy_cd;  // by shield kind
     int requestCDTime = 0;
     int normalSearchTime = 0, slaveSearchTime = 0;
 
-    int pvpTimes = 0, pvpBuyTimes = 0;             // arena attempts left and bought today
+    int pvpTimes = 0, pvpBuyTimes = 0;  // arena attempts left and bought today
     int lotteryCount = 0, dialTimes = 0;
-    int buyEnergyCount = 0;                        // of today
+    int buyEnergyCount = 0;  // of today
     int firstCharge = 0;
 
     int vipLevel = 0, paySum = 0;
-    std::vector<int> untakeVipAward;               // levels reached whose award waits
+    std::vector<int> untakeVipAward;  // levels reached whose award waits
     std::set<int> vipDayRewardTakenList;
-    bool canTakeMCard = false;                     // true once today's award of the month card is taken
-    std::map<int, int> activeTimesList;            // by activity
+    bool canTakeMCard = false;           // true once today's award of the month card is taken
+    std::map<int, int> activeTimesList;  // by activity
     std::map<int, std::set<int>> activeTakenList;
 
     std::optional<p_clan_brief> clanData;
-    std::map<int, p_troop_info> clanTroopList;     // in the clan castle, by type x 100 + level
-    std::map<int, std::int64_t> defendHero;        // hero by the hall that it guards
-    std::vector<p_guard_hero> watchHeroList;       // of a visited village
+    std::map<int, p_troop_info> clanTroopList;  // in the clan castle, by type x 100 + level
+    std::map<int, std::int64_t> defendHero;     // hero by the hall that it guards
+    std::vector<p_guard_hero> watchHeroList;    // of a visited village
 
     SignMgr signMgr;
     MainMission mainMissionMgr;
     Build_Edit_Model buildEditModel;
 
-    double clockAtTick = 0;                        // steady seconds at which serverTick held
+    double clockAtTick = 0;  // steady seconds at which serverTick held
     Lifetime life;
 };
 
@@ -78,15 +78,15 @@ void setSystemTime(Player& player, std::int64_t serverTime);
 // Lets the time pass that has gone by since the last call. Cheap between two seconds, so call it every frame.
 void playerTick(Player& player);
 
-void registerPlayerHandlers(Handlers& handlers, Player& player);    // all subjects of the account
+void registerPlayerHandlers(Handlers& handlers, Player& player);  // all subjects of the account
 
 void add_shield_time(Player& player, std::int64_t seconds);
 void resetShieldTime(Player& player);
-int shieldSecondsLeft(const Player& player);                        // -1 without one
+int shieldSecondsLeft(const Player& player);  // -1 without one
 void setShieleBuyCd(Player& player, int shieldKind);
 void resetRequestCDTime(Player& player);
 void resetLotteryCDTime(Player& player);
-int lotteryCDTime(const Player& player);                            // seconds left
+int lotteryCDTime(const Player& player);  // seconds left
 
 void recv_donate_soldier(Player& player, int type, int level, int count);
 void costClanTroop(Player& player, const std::vector<p_troop_info>& troops);
@@ -94,6 +94,6 @@ void removeClanTroop(Player& player);
 void recv_camp_changed(Player& player, std::optional<p_clan_brief> clan);
 
 void setDefendHero(Player& player, int hallServerId, std::int64_t heroId);
-std::map<int, std::int64_t> getHeroBuildIdAndHero(const Player& player);    // every hall that stands; 0 without a hero
+std::map<int, std::int64_t> getHeroBuildIdAndHero(const Player& player);  // every hall that stands; 0 without a hero
 
 int GetLeadership(int playerLevel);

@@ -11,8 +11,10 @@
 namespace {
 
 void giveBack(Player& player, Cost cost) {
-    if (cost.amount > 0) allocResourse(player, cost);
-    else costResourse(player, {cost.type, -cost.amount});
+    if (cost.amount > 0)
+        allocResourse(player, cost);
+    else
+        costResourse(player, {cost.type, -cost.amount});
     changed(player, Topic::Account);
 }
 

@@ -19,10 +19,12 @@ namespace {
 void countDown(int& secondsLeft, int seconds) { secondsLeft = std::max(secondsLeft - seconds, 0); }
 
 void coolDown(Player& player, int seconds) {
-    for (int* left : {&player.requestCDTime, &player.normalSearchTime, &player.slaveSearchTime}) countDown(*left, seconds);
+    for (int* left : {&player.requestCDTime, &player.normalSearchTime, &player.slaveSearchTime})
+        countDown(*left, seconds);
     for (auto& [kind, left] : player.shiele_buy_cd) countDown(left, seconds);
     if (player.shield_time != noShield && player.shield_time <= player.serverTick) resetShieldTime(player);
-    if (player.dialFreeTimer && player.serverTick - player.dialFreeTimer > freeWheelSeconds(player.vipLevel)) player.dialFreeTimer = 0;
+    if (player.dialFreeTimer && player.serverTick - player.dialFreeTimer > freeWheelSeconds(player.vipLevel))
+        player.dialFreeTimer = 0;
 }
 
 // The server says when a job is over; until then the last second stands.

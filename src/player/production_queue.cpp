@@ -10,8 +10,10 @@ int ProductionQueue::numOf(int type) const {
 void ProductionQueue::add(int type, int count, std::int64_t now) {
     if (entries.empty()) startTime = now;
     const auto entry = std::ranges::find(entries, type, &p_type_num::type);
-    if (entry == entries.end()) entries.push_back({type, count});
-    else entry->num += count;
+    if (entry == entries.end())
+        entries.push_back({type, count});
+    else
+        entry->num += count;
 }
 
 int ProductionQueue::take(int type, int count) {
@@ -48,7 +50,8 @@ UnitWork unitWork(std::int64_t startTime, std::int64_t unitTime, const BoostSpan
     return {duration, before + passed - static_cast<double>(boost.start + boost.full - startTime) * rate};
 }
 
-ProductionStatus headStatus(const ProductionQueue& queue, std::int64_t unitTime, const BoostSpan& boost, std::int64_t now) {
+ProductionStatus headStatus(const ProductionQueue& queue, std::int64_t unitTime, const BoostSpan& boost,
+                            std::int64_t now) {
     const auto [duration, done] = unitWork(queue.startTime, unitTime, boost, now);
     const double whole = static_cast<double>(unitTime);
     ProductionStatus status;

@@ -15,8 +15,10 @@ namespace {
 
 void setLevel(LabMgr& lab, int type, int level) {
     const auto at = std::ranges::lower_bound(lab.technologyList, type, {}, &p_technology::type);
-    if (at != lab.technologyList.end() && at->type == type) at->level = level;
-    else lab.technologyList.insert(at, {type, level});
+    if (at != lab.technologyList.end() && at->type == type)
+        at->level = level;
+    else
+        lab.technologyList.insert(at, {type, level});
 }
 
 const BuildRecord* getLabBuild(const Village& village) {
@@ -77,6 +79,21 @@ double researchSeconds(const Village& village, const LabRow& row) {
     return getSecByDHMS(row.upgrade_time) * percent / 100.0;
 }
 
+int activationDungeon(const LabMgr& lab, int type) {
+    const LabRow* row = getTechnologyLevelByType(lab, type) == 0 ? g_CSVHashConfig.lab.find(type * 100 + 1) : nullptr;
+    return row ? row->dungeon_id : 0;
+}
+
+Missing canActive(const Village& village, int type, bool dungeonPassed) {
+    if (getTechnologyLevelByType(village.labMgr, type) > 0) return {};
+    const LabRow* row = g_CSVHashConfig.lab.find(type * 100 + 1);
+    if (!row) return {Missing::Unknown};
+    if (row->dungeon_id && !dungeonPassed) return {Missing::Research, type};
+    const auto [item, count] = row->cost_item;
+    const int owned = GetItemNum(village.items, item);
+    return owned < count ? Missing{Missing::Item, item, count - owned} : Missing{};
+}
+
 Missing canUpgradeTech(const Village& village, int type) {
     if (!getLabBuild(village)) return {Missing::Building, LABORATORY, 1};
     if (village.labMgr.isBusy()) return {Missing::Busy};
@@ -104,7 +121,8 @@ std::optional<ProductionStatus> getCurUpgradeTech(const Village& village) {
     const LabMgr& lab = village.labMgr;
     const LabRow* row = lab.isBusy() ? getNextUpgradeTechInfo(lab, lab.upgradeType).row : nullptr;
     if (!row) return {};
-    const double left = std::max(lab.endTime - static_cast<double>(village.serverTick), 0.0), whole = researchSeconds(village, *row);
+    const double left = std::max(lab.endTime - static_cast<double>(village.serverTick), 0.0),
+                 whole = researchSeconds(village, *row);
     ProductionStatus status{lab.upgradeType, left <= 0, iconOf(lab, lab.upgradeType), 100, left * 1000, left * 1000};
     if (left > 0 && whole > 0) status.progress = std::max(100 - left / whole * 100, 0.0);
     return status;

@@ -11,14 +11,15 @@
 #include "player/player.h"
 
 int getRecoverSignCost(const SignMgr& sign) {
-    return g_DesignConfig.base_daily_sign_recover_cost_value + sign.month_recover * g_DesignConfig.daily_sign_recover_cost_value;
+    return g_DesignConfig.base_daily_sign_recover_cost_value +
+           sign.month_recover * g_DesignConfig.daily_sign_recover_cost_value;
 }
 
 Missing canRecoverSign(const SignMgr& sign, Date today, int gems) {
     const int cost = getRecoverSignCost(sign);
     if (gems < cost) return {Missing::Gems, GEM, cost - gems};
     const int signable = sign.month_times + (sign.is_today_sign ? 0 : 1);
-    return today.day > signable ? Missing{} : Missing{Missing::Unknown};    // no day was missed
+    return today.day > signable ? Missing{} : Missing{Missing::Unknown};  // no day was missed
 }
 
 CanTakeSignAccAwardRet canTakeSignAward(const SignMgr& sign, Date today, int award) {

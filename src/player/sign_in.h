@@ -11,10 +11,10 @@ class Handlers;
 
 // The signs of this month.
 struct SignMgr {
-    int month_times = 0;                  // days signed, those made up for included
-    int month_recover = 0;                // days made up for
-    bool is_today_sign = true;            // until the server has said otherwise
-    std::vector<int> acc_sign_status;     // cumulative awards taken
+    int month_times = 0;               // days signed, those made up for included
+    int month_recover = 0;             // days made up for
+    bool is_today_sign = true;         // until the server has said otherwise
+    std::vector<int> acc_sign_status;  // cumulative awards taken
 
     bool canSignToday() const { return !is_today_sign; }
 
@@ -41,6 +41,6 @@ void resetSign(SignMgr& sign, bool monthChanged);
 
 void sendDailySingInfoReq(Player& player);
 void sendDailySignReq(Player& player, bool recover);
-void takeSignAward(Player& player, int award);      // shows the items, once
+void takeSignAward(Player& player, int award);  // shows the items, once
 void sendDailySignAccReq(Player& player, int award);
 void registerSignHandlers(Handlers& handlers, Player& player);

@@ -15,7 +15,8 @@ int numberOf(const std::vector<p_type_num>& entries) {
 }
 
 void giveBack(Village& village, int type, int count) {
-    if (const SpellRow* row = getSpellConfigInfo(village.labMgr, type)) allocResourse(village, {row->cost_type, row->cost_value * count});
+    if (const SpellRow* row = getSpellConfigInfo(village.labMgr, type))
+        allocResourse(village, {row->cost_type, row->cost_value * count});
 }
 
 void addSpellToCompletedList(Village& village, int count) {
@@ -49,7 +50,8 @@ Missing canCreateSpell(const Village& village, int type, int count) {
     if (factory->isUpgrading()) return {Missing::Busy};
     if (spell->level == 0) return {Missing::Research, type};
     const auto& made = row->funtion2;
-    if (made.empty() || std::find(made.begin() + 1, made.end(), type) == made.end()) return {Missing::Level, SPELL_FACTORY};
+    if (made.empty() || std::find(made.begin() + 1, made.end(), type) == made.end())
+        return {Missing::Level, SPELL_FACTORY};
     if (getTotalCapacity(village) - getCurCapacity(village.spellFactory) < count) return {Missing::Place};
     return checkResourseEnough(village, {spell->cost_type, spell->cost_value * count});
 }
@@ -67,12 +69,14 @@ void unqueueSpells(Village& village, int type, int count) {
 }
 
 void clearSpellQueue(Village& village) {
-    for (const auto& entry : std::exchange(village.spellFactory.spellCreatingList.entries, {})) giveBack(village, entry.type, entry.num);
+    for (const auto& entry : std::exchange(village.spellFactory.spellCreatingList.entries, {}))
+        giveBack(village, entry.type, entry.num);
 }
 
 std::optional<ProductionStatus> getCurCreatingSpell(const Village& village) {
     const auto& queue = village.spellFactory.spellCreatingList;
-    const SpellRow* row = queue.entries.empty() ? nullptr : getSpellConfigInfo(village.labMgr, queue.entries.front().type);
+    const SpellRow* row =
+        queue.entries.empty() ? nullptr : getSpellConfigInfo(village.labMgr, queue.entries.front().type);
     const BuildRecord* factory = spellFactoryOf(village);
     if (!row || !factory) return {};
     const auto boost = boostSpan(village.accelerateTimerList, factory->serverId, SPELL_FACTORY);

@@ -13,9 +13,9 @@ int getTotalCapacity(const Village& village);
 int getCurCapacity(const SpellFactory& factory);
 Missing canCreateSpell(const Village& village, int type, int count);
 Missing queueSpells(Village& village, int type, int count);
-void unqueueSpells(Village& village, int type, int count);            // with its price back
+void unqueueSpells(Village& village, int type, int count);  // with its price back
 void clearSpellQueue(Village& village);
 std::optional<ProductionStatus> getCurCreatingSpell(const Village& village);
-bool brewStep(Village& village);                         // true when a spell became ready
-int getRemainTime(const Village& village);               // seconds of brewing left
+bool brewStep(Village& village);            // true when a spell became ready
+int getRemainTime(const Village& village);  // seconds of brewing left
 void finishSpellQueue(Village& village);

@@ -29,8 +29,10 @@ void collectStores(BuildList& buildings, int resource, Stores& stores) {
         const BuildRow* row = record.configData();
         if (!row) continue;
         const Store store{&record.stock(resource), functionValue(*row, purseKind(resource))};
-        if (townHall) stores.townHall = store;
-        else stores.storages.push_back(store);
+        if (townHall)
+            stores.townHall = store;
+        else
+            stores.storages.push_back(store);
     }
 }
 
@@ -55,7 +57,7 @@ int allocResourse(Store townHall, std::span<const Store> storages, int amount) {
         if (amount == 0 || open.empty()) return amount;
 
         const int count = static_cast<int>(open.size());
-        const int share = amount < count ? amount : amount / count;    // less than one each: the first ones take it
+        const int share = amount < count ? amount : amount / count;  // less than one each: the first ones take it
         for (const auto& store : open) {
             const int put = std::min({share, store.space(), amount});
             *store.stock += put;
@@ -110,7 +112,8 @@ Purse getAllRam(const BuildList& buildings) {
     Purse room = jq_home_rom;
     for (const auto& [id, record] : buildings) {
         const int resource = record.lev > 0 ? resourceOfStorage(record.bId) : 0;
-        if (const BuildRow* row = resource ? record.configData() : nullptr) room[resource - GOLD] += functionValue(*row, purseKind(resource));
+        if (const BuildRow* row = resource ? record.configData() : nullptr)
+            room[resource - GOLD] += functionValue(*row, purseKind(resource));
     }
     return room;
 }

@@ -16,18 +16,19 @@ struct Store {
 };
 
 // The town hall is filled first and emptied last; the storages share the rest evenly.
-int allocResourse(Store townHall, std::span<const Store> storages, int amount);     // what didn't fit
-void payResourse(Store townHall, std::span<const Store> storages, int amount);      // past the purse, the town hall goes below 0
+int allocResourse(Store townHall, std::span<const Store> storages, int amount);  // what didn't fit
+void payResourse(Store townHall, std::span<const Store> storages,
+                 int amount);  // past the purse, the town hall goes below 0
 
 int allocResourse(BuildList& buildings, int resource, int amount);
 void payResourse(BuildList& buildings, int resource, int amount);
 
-using Purse = std::array<int, 3>;                        // gold, water, oil
+using Purse = std::array<int, 3>;  // gold, water, oil
 Purse getAllResourse(const BuildList& buildings);
-Purse getAllRam(const BuildList& buildings);             // what the purse may hold, as players see it
+Purse getAllRam(const BuildList& buildings);  // what the purse may hold, as players see it
 
-int functionValue(const BuildRow& row, int kind);        // of the first function entry of this kind, else 0
-int holdingOf(const BuildRow& row);                      // what a producer or the clan castle keeps at most
+int functionValue(const BuildRow& row, int kind);  // of the first function entry of this kind, else 0
+int holdingOf(const BuildRow& row);                // what a producer or the clan castle keeps at most
 int outputAnHour(const BuildRow& row);
 
 // Seconds of production, the boosted ones counted as often as the boost says. True when the stock grew.
@@ -36,4 +37,4 @@ bool produce(BuildRecord& producer, long long seconds);
 struct Gathered {
     int moved = 0, left = 0;
 };
-Gathered gatherResourse(BuildList& buildings, BuildRecord& producer);    // what doesn't fit stays
+Gathered gatherResourse(BuildList& buildings, BuildRecord& producer);  // what doesn't fit stays

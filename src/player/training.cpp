@@ -7,14 +7,17 @@
 
 namespace {
 
-const BuildRow* levelRow(const BuildRecord& record) { return g_CSVHashConfig.build.find(record.bId * 100 + record.lev); }
+const BuildRow* levelRow(const BuildRecord& record) {
+    return g_CSVHashConfig.build.find(record.bId * 100 + record.lev);
+}
 
 bool makes(const BuildRow& row, int type) {
     return !row.funtion2.empty() && std::find(row.funtion2.begin() + 1, row.funtion2.end(), type) != row.funtion2.end();
 }
 
 void giveBack(Village& village, int type, int count) {
-    if (const SoldierRow* row = getSoldierInfo(village.labMgr, type)) allocResourse(village, {row->cost_type, row->cost_value * count});
+    if (const SoldierRow* row = getSoldierInfo(village.labMgr, type))
+        allocResourse(village, {row->cost_type, row->cost_value * count});
 }
 
 int freeHousing(const Village& village) { return getTotalTroopCapacity(village) - getCurTroopCapacity(village); }
@@ -40,6 +43,12 @@ int getCurTrainingNum(const Village& village, const Barrack& barrack) {
     return housing;
 }
 
+bool isUnlockSoldier(const Village& village, int serverId, int type) {
+    const BuildRecord* building = village.buildModel.find(serverId);
+    const BuildRow* row = building ? levelRow(*building) : nullptr;
+    return row && makes(*row, type);
+}
+
 Missing canAddSoldier(const Village& village, int serverId, int type, int count) {
     const BuildRecord* building = village.buildModel.find(serverId);
     const BuildRow* row = building ? levelRow(*building) : nullptr;
@@ -50,7 +59,8 @@ Missing canAddSoldier(const Village& village, int serverId, int type, int count)
     if (!makes(*row, type)) return {Missing::Level, building->bId};
     const Barrack* barrack = village.barrackMgr.getBarrack(serverId);
     const long long queued = barrack ? getCurTrainingNum(village, *barrack) : 0;
-    if (getBarrackTotalCapacity(village, serverId) < queued + 1LL * soldier->housing_space * count) return {Missing::Place};
+    if (getBarrackTotalCapacity(village, serverId) < queued + 1LL * soldier->housing_space * count)
+        return {Missing::Place};
     return checkResourseEnough(village, {soldier->cost_type, soldier->cost_value * count});
 }
 
@@ -58,7 +68,8 @@ void queueSoldiers(Village& village, int serverId, int type, int count) {
     Barrack& barrack = village.barrackMgr.barrackList[serverId];
     barrack.serverID = serverId;
     barrack.troopQueue.add(type, count, village.milliseconds());
-    if (const SoldierRow* row = getSoldierInfo(village.labMgr, type)) costResourse(village, {row->cost_type, row->cost_value * count});
+    if (const SoldierRow* row = getSoldierInfo(village.labMgr, type))
+        costResourse(village, {row->cost_type, row->cost_value * count});
 }
 
 void unqueueSoldiers(Village& village, int serverId, int type, int count) {
@@ -74,7 +85,8 @@ void clearQueue(Village& village, int serverId) {
 
 std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const Barrack& barrack) {
     const auto& queue = barrack.troopQueue;
-    const SoldierRow* row = queue.entries.empty() ? nullptr : getSoldierInfo(village.labMgr, queue.entries.front().type);
+    const SoldierRow* row =
+        queue.entries.empty() ? nullptr : getSoldierInfo(village.labMgr, queue.entries.front().type);
     if (!row) return {};
     const BuildRecord* building = village.buildModel.find(barrack.serverID);
     const auto boost = boostSpan(village.accelerateTimerList, barrack.serverID, building ? building->bId : BARRACK);
@@ -85,7 +97,7 @@ std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const
 
 std::vector<Delivery> runProduce(Village& village) {
     std::vector<Delivery> delivered;
-    int room = -1;    // asked for only when somebody is done
+    int room = -1;  // asked for only when somebody is done
     for (auto& [id, barrack] : village.barrackMgr.barrackList) {
         const auto head = getCurTrainSoldier(village, barrack);
         if (!head || !head->isCompleted) continue;
@@ -104,7 +116,8 @@ int trainingSeconds(const Village& village, const Barrack& barrack) {
     double seconds = head->remainTime / 1000;
     for (const auto& entry : barrack.troopQueue.entries)
         if (const SoldierRow* row = getSoldierInfo(village.labMgr, entry.type))
-            seconds += 1.0 * row->train_sec * (&entry == &barrack.troopQueue.entries.front() ? entry.num - 1 : entry.num);
+            seconds +=
+                1.0 * row->train_sec * (&entry == &barrack.troopQueue.entries.front() ? entry.num - 1 : entry.num);
     return static_cast<int>(seconds);
 }
 
@@ -114,6 +127,29 @@ Missing canFinishQueue(const Village& village, const Barrack& barrack) {
 
 std::vector<Delivery> finishQueue(Village& village, Barrack& barrack) {
     std::vector<Delivery> delivered;
-    while (!barrack.troopQueue.entries.empty()) delivered.push_back(deliver(village, barrack, barrack.troopQueue.entries.front().num));
+    while (!barrack.troopQueue.entries.empty())
+        delivered.push_back(deliver(village, barrack, barrack.troopQueue.entries.front().num));
     return delivered;
+}
+
+int getTotalTrainingHouseSpace(const Village& village) {
+    int housing = 0;
+    for (const auto& [id, barrack] : village.barrackMgr.barrackList) housing += getCurTrainingNum(village, barrack);
+    return housing;
+}
+
+std::vector<int> getAllArmyBuildList(const Village& village) {
+    std::vector<int> buildings;
+    for (const int type : {BARRACK, SPELL_FACTORY, DARK_BARRACKS})
+        for (const auto& [id, record] : village.buildModel.buildList)
+            if (record.bId == type && record.lev > 0 && !record.isUpgrading()) buildings.push_back(id);
+    return buildings;
+}
+
+int neighbourArmyBuild(const Village& village, int serverId, int step) {
+    const auto buildings = getAllArmyBuildList(village);
+    const auto at = std::ranges::find(buildings, serverId);
+    const auto count = std::ssize(buildings);
+    return at == buildings.end() ? 0
+                                 : buildings[static_cast<std::size_t>((at - buildings.begin() + step + count) % count)];
 }

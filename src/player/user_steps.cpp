@@ -14,7 +14,8 @@ bool isUrgent(EnumUserStep step) {
 
 }  // namespace
 
-UserSteps::UserSteps(const Clock& clock, std::function<std::optional<Account>()> account, std::function<void(std::string)> sendHttpText)
+UserSteps::UserSteps(const Clock& clock, std::function<std::optional<Account>()> account,
+                     std::function<void(std::string)> sendHttpText)
     : clock_(clock), account_(std::move(account)), sendHttpText_(std::move(sendHttpText)) {}
 
 void UserSteps::pushUserStep(EnumUserStep step, std::string_view argument) {
@@ -27,6 +28,7 @@ void UserSteps::sendUserStep() {
     if (!account) return;
     std::string report;
     for (const auto& record : std::exchange(records_, {}))
-        report += fmt::format("{},{},{},{},{}|", account->id, account->name, static_cast<int>(record.step), record.time, record.argument);
+        report += fmt::format("{},{},{},{},{}|", account->id, account->name, static_cast<int>(record.step), record.time,
+                              record.argument);
     sendHttpText_(std::move(report));
 }

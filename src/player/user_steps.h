@@ -19,7 +19,7 @@ enum class EnumUserStep {
     Received = 8,
     Foreground = 9,
     Logout = 10,
-    SearchElsewhere = 11,    // a battle search from a scene that has none
+    SearchElsewhere = 11,  // a battle search from a scene that has none
 };
 
 // A short log of what the player and the connection did, so that an error can be traced to the steps before it.
@@ -31,7 +31,8 @@ public:
         std::string name;
     };
     // `account` gives nothing until a player has logged in; steps wait until then.
-    UserSteps(const Clock& clock, std::function<std::optional<Account>()> account, std::function<void(std::string)> sendHttpText);
+    UserSteps(const Clock& clock, std::function<std::optional<Account>()> account,
+              std::function<void(std::string)> sendHttpText);
 
     void pushUserStep(EnumUserStep step, std::string_view argument = "nil");
     void sendUserStep();

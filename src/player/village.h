@@ -9,11 +9,11 @@
 #include "player/building.h"
 #include "player/research.h"
 
-// What an account owns in its village. The client's player and the server's account are both built on it, and everything
-// that changes it is a function that both call: the client to show it at once, the server to decide.
+// What an account owns in its village. The client's player and the server's account are both built on it, and
+// everything that changes it is a function that both call: the client to show it at once, the server to decide.
 struct Village {
-    std::int64_t serverTick = 0;          // server time in seconds
-    int gold = 0, water = 0, oil = 0;     // the sum of what lies in the town hall and the storages
+    std::int64_t serverTick = 0;       // server time in seconds
+    int gold = 0, water = 0, oil = 0;  // the sum of what lies in the town hall and the storages
     int gem = 0;
     GoodsMgr items;
     HeroDataMgr heroes;
@@ -32,6 +32,6 @@ struct Village {
 
 int held(const Village& village, int resource);
 Missing checkResourseEnough(const Village& village, Cost cost);
-void costResourse(Village& village, Cost cost);      // gems too
-void allocResourse(Village& village, Cost gain);     // what the storages can't hold is lost
+void costResourse(Village& village, Cost cost);   // gems too
+void allocResourse(Village& village, Cost gain);  // what the storages can't hold is lost
 void resetPlayerResourse(Village& village);

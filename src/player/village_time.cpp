@@ -27,7 +27,8 @@ int secondsToNextEnd(const Village& village, std::int64_t until) {
         if (record.isRemoving()) consider(*record.removeTime);
     }
     for (const auto& [id, barrack] : village.barrackMgr.barrackList)
-        if (const auto head = getCurTrainSoldier(village, barrack); head && !head->isCompleted) consider(head->endsIn / 1000);
+        if (const auto head = getCurTrainSoldier(village, barrack); head && !head->isCompleted)
+            consider(head->endsIn / 1000);
     if (const auto head = getCurCreatingSpell(village)) consider(head->endsIn / 1000);
     if (const auto research = getCurUpgradeTech(village)) consider(research->endsIn / 1000);
     return static_cast<int>(std::min(next, 1e9));
@@ -58,7 +59,8 @@ Passed passTime(Village& village, std::int64_t until) {
         accelerateTick(village.accelerateTimerList, seconds);
         passed.trained += static_cast<int>(runProduce(village).size());
         brewStep(village);
-        if (const auto research = getCurUpgradeTech(village); research && research->isCompleted) upgradeTechCompleted(village.labMgr);
+        if (const auto research = getCurUpgradeTech(village); research && research->isCompleted)
+            upgradeTechCompleted(village.labMgr);
     }
     return passed;
 }

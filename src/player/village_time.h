@@ -7,9 +7,9 @@ bool produceAll(Village& village, int seconds);
 
 // What happened while nobody looked.
 struct Passed {
-    std::vector<int> upgraded;          // buildings
-    std::vector<int> removals;          // obstacles whose time is over; they still stand
-    int trained = 0;                    // troops that went to the camps
+    std::vector<int> upgraded;  // buildings
+    std::vector<int> removals;  // obstacles whose time is over; they still stand
+    int trained = 0;            // troops that went to the camps
 };
 
 // Lets time pass up to a moment without a client's help: jobs end, troops and spells come out, research is done.

@@ -3,9 +3,11 @@
 
 #include "core/scratch_folder.h"
 #include "messages/building.h"
+#include "player/activities.h"
 #include "player/army_camps.h"
 #include "player/army_requests.h"
 #include "player/building_requests.h"
+#include "server/tallies.h"
 #include "support/played_account.h"
 
 using testing::IsEmpty;
@@ -51,6 +53,10 @@ protected:
             if (record.bId >= 900) return id;
         return 0;
     }
+    void requestResource(Cost lacking, int arg1, int arg2) {
+        player.requests.request(
+            c2s_shop_resource{.type = lacking.type, .param = lacking.amount, .arg1 = arg1, .arg2 = arg2});
+    }
     void expectSame() { ::expectSame(player, client.account().village); }
 
     ScratchFolder scratch;
@@ -84,6 +90,19 @@ TEST_F(VillageFlow, BuildingsAreBuiltRaisedFinishedAndCancelled) {
     EXPECT_EQ(player.buildModel.find(mine + 1), nullptr);
     expectSame();
     EXPECT_THAT(client.refusals, IsEmpty());
+}
+
+TEST_F(VillageFlow, ARefusedBuildingGivesItsPriceAndItsIndexBack) {
+    add(BUILDER_HUT, 1);
+    const int first = player.buildModel.nextBuildServerId, gold = player.gold;
+    client.link->refusing = true;
+    EXPECT_FALSE(pushNewBuild(player, WATER_COLLECTOR, freeCell(WATER_COLLECTOR)));
+    client.link->refusing = false;
+    EXPECT_FALSE(pushNewBuild(player, GOLD_MINE, freeCell(GOLD_MINE)));
+    client.exchange();
+    EXPECT_EQ(player.buildModel.find(first)->bId, GOLD_MINE);
+    EXPECT_EQ(player.gold, gold);
+    expectSame();
 }
 
 TEST_F(VillageFlow, ObstaclesAreRemovedForWhatLiesUnderThem) {
@@ -142,10 +161,13 @@ TEST_F(VillageFlow, WallsRiseTogetherAndTrapsAndTowersAreMadeReady) {
 }
 
 TEST_F(VillageFlow, TroopsAreTrainedWalkToTheirCampsAndAreDismissed) {
-    const int barracks = player.buildModel.firstOf(BARRACK)->serverId, camp = player.buildModel.firstOf(ARMY_CAMP)->serverId;
+    const int barracks = player.buildModel.firstOf(BARRACK)->serverId,
+              camp = player.buildModel.firstOf(ARMY_CAMP)->serverId;
     int walkers = 0;
     const auto listening = player.events.connect([&](const Event& event) {
-        on<SoldiersArrive>(event, [&](const auto& arrival) { walkers += arrival.fromServerId == barracks && arrival.campServerId == camp ? arrival.count : 100; });
+        on<SoldiersArrive>(event, [&](const auto& arrival) {
+            walkers += arrival.fromServerId == barracks && arrival.campServerId == camp ? arrival.count : 100;
+        });
     });
     const int before = getCurTroopCapacity(player), room = getTotalTroopCapacity(player) - before;
     ASSERT_GT(room, 1);
@@ -163,7 +185,7 @@ TEST_F(VillageFlow, TroopsAreTrainedWalkToTheirCampsAndAreDismissed) {
 
     send_remove_troop(player, 1, 5);
     client.pass(1);
-    EXPECT_EQ(walkers, room + 1);    // the one that waited
+    EXPECT_EQ(walkers, room + 1);  // the one that waited
     EXPECT_FALSE(quickCompleted(player, barracks));
     client.pass(4);
     EXPECT_EQ(walkers, room + 2);
@@ -200,6 +222,12 @@ TEST_F(VillageFlow, SpellsAreBrewedAndResearchRaisesThem) {
     EXPECT_FALSE(quickCompletedTech(player));
     client.exchange();
     EXPECT_EQ(getTechnologyLevelByType(player.labMgr, 1), 2);
+    EXPECT_FALSE(upgradeTech(player, 4));  // not won yet
+    client.exchange();
+    EXPECT_THAT(client.refusals, testing::ElementsAre("building_produce"));
+    client.refusals.clear();
+    expectSame();
+    count(client.account(), MissionType::Expedition, activationDungeon(player.labMgr, 4));
     EXPECT_FALSE(upgradeTech(player, 4));
     client.pass(getSecByDHMS(g_CSVHashConfig.lab.find(401)->upgrade_time) + 1);
     EXPECT_EQ(getTechnologyLevelByType(player.labMgr, 4), 1);
@@ -274,4 +302,140 @@ TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
     EXPECT_EQ(player.mainMissionMgr.missionList, client.account().missions.missionList);
     EXPECT_GT(player.mainMissionMgr.missionList.size(), 1u);
     expectSame();
+}
+
+TEST_F(VillageFlow, GemsBuyWhatLacksAndAwardsComeOnce) {
+    std::vector<int> bought;
+    const auto listening = player.events.connect(
+        [&](const Event& event) { on<Bought>(event, [&](const auto& what) { bought.push_back(what.arg2); }); });
+    costResourse(player, {GOLD, 1000});
+    costResourse(client.account().village, {GOLD, 1000});
+    const int gems = player.gem;
+    requestResource({GOLD, 1000}, 3, 17);
+    requestResource({GOLD, 1000}, 3, 18);  // wouldn't fit
+    client.exchange();
+    EXPECT_EQ(player.gem, gems - 5);
+    EXPECT_THAT(bought, testing::ElementsAre(17));
+    EXPECT_THAT(client.refusals, testing::ElementsAre("shop_resource"));
+
+    Account& account = client.account();
+    account.level = player.lev = 5;
+    account.vip_level = player.vipLevel = 2;
+    for (int i = 0; i < 2; ++i) {
+        sendGetActiveReward(player, 5, 5);
+        sendGetVipReward(player, 2);
+        goLottery(player, 1);
+    }
+    sendActiveInfo(player);
+    client.exchange();
+    EXPECT_THAT(client.refusals, testing::ElementsAre("shop_resource", "activity_reward", "activity_vip_award"));
+    EXPECT_EQ(player.activeTakenList[5], std::set{5});
+    EXPECT_EQ(player.activeTimesList[2], 1);
+    EXPECT_NE(player.dialFreeTimer, 0);
+    expectSame();
+}
+
+// Whatever a player taps, and whatever a forged client asks for: both sides end up with the same village.
+TEST_F(VillageFlow, ThousandsOfRandomDeedsLeaveBothSidesAlike) {
+    raiseTownHall(7);
+    for (const int type : {GOLD_STORAGE, WATER_STORAGE, OIL_STORAGE}) add(type, 9);
+    for (const int type : {BUILDER_HUT, GOLD_MINE, OIL_DRILL, BARRACK, DARK_BARRACKS, ARMY_CAMP, SPELL_FACTORY,
+                           LABORATORY, WALL, WALL, WALL, BOMB, CROSSBOW_TOWER})
+        add(type, 1);
+    for (const Cost gain : {Cost{GOLD, 900'000}, {WATER, 900'000}, {OIL, 5'000}}) give(gain);
+    for (Village* village : {static_cast<Village*>(&player), &client.account().village}) {
+        initTech(village->labMgr, {{1, 1}, {2, 1}, {100, 1}, {5000, 1}});
+        village->items[10401] = 10'000;
+    }
+
+    Random random(20260214);
+    int done = 0;
+    const auto anyBuilding = [&] { return random.between(0, player.buildModel.nextBuildServerId); };
+    const auto anyTroop = [&] { return random.chance(0.7) ? random.between(1, 3) : random.between(99, 107); };
+    const auto anyCell = [&] { return random.between(-5, 45); };
+    const std::vector<std::function<Missing()>> deeds{
+        [&] { return pushNewBuild(player, random.between(1, 32), random.between(0, 1601)); },
+        [&] { return upgradeBuild(player, anyBuilding(), random.between(0, 3)); },
+        [&] {
+            return upgradeLineWall(player, std::vector{anyBuilding(), anyBuilding()}, random.between(1, 2));
+        },
+        [&] { return cancelBuildUpgrade(player, anyBuilding()); },
+        [&] { return removeBuild(player, anyBuilding()); },
+        [&] { return cancelRemoveBuild(player, anyBuilding()); },
+        [&] { return completedBuild(player, anyBuilding()); },
+        [&] { return gatherResourse(player, anyBuilding()); },
+        [&] { return accelerate(player, anyBuilding(), random.chance(0.5)); },
+        [&] { return fixCombBuild(player, std::vector{anyBuilding()}); },
+        [&] { return changeBuildAttackType(player, anyBuilding()); },
+        [&] {
+            return moveBuilds(player, std::vector<p_building_pos>{{anyBuilding(), anyCell(), anyCell()}});
+        },
+        [&] { return trainSoldiers(player, anyBuilding(), anyTroop(), random.between(-1, 5)); },
+        [&] { return cancelTraining(player, anyBuilding(), anyTroop(), random.between(-1, 5)); },
+        [&] { return quickCompleted(player, anyBuilding()); },
+        [&] { return addCreateSpell(player, random.between(4999, 5006), random.between(0, 2)); },
+        [&] { return removeCreateSpell(player, random.between(4999, 5006)); },
+        [&] { return quickCompletedSpells(player); },
+        [&] { return upgradeTech(player, anyTroop()); },
+        [&] { return quickCompletedTech(player); },
+        [&] {
+            send_remove_troop(player, anyTroop(), random.between(0, 3));
+            return Missing{};
+        },
+    };
+    const std::vector<std::function<void()>> forgeries{
+        [&] {
+            client.net.SendMsg(c2s_operate_building{.type = "operate_building_upgrade",
+                                                    .index = {random.between(-9, 0)},
+                                                    .operate = random.between(-1, 4)});
+        },
+        [&] {
+            client.net.SendMsg(c2s_operate_building{.type = "operate_building_mend", .index = {1, 1, 1}});
+        },
+        [&] {
+            client.net.SendMsg(c2s_create_building{BUILDER_HUT, {random.between(41, 1'000'000), 3}});
+        },
+        [&] {
+            client.net.SendMsg(c2s_building_produce{.type = "building_produce_troop",
+                                                    .index = anyBuilding(),
+                                                    .class_ = 1,
+                                                    .operate = 1,
+                                                    .count = 1 << random.between(20, 30)});
+        },
+        [&] {
+            client.net.SendMsg(c2s_building_produce{.type = "building_produce_spell",
+                                                    .index = anyBuilding(),
+                                                    .class_ = 5000,
+                                                    .operate = 3,
+                                                    .count = random.between(-99, 0)});
+        },
+        [&] { client.net.SendMsg(c2s_remove_troop{.type = 1, .count = random.between(-9, 0)}); },
+        [&] { client.net.SendMsg(c2s_shop_resource{.type = GOLD, .param = random.between(-1'000'000, 0)}); },
+        [&] {
+            client.net.SendMsg(c2s_edit_layout{.layout_index = 1, .pos = {{anyBuilding(), 0, 0}}});
+        },
+    };
+    for (int i = 0; i < 4000 && !HasFailure(); ++i) {
+        if (random.chance(0.1)) {
+            client.exchange();
+            const auto before = client.refusals.size();
+            forgeries[static_cast<std::size_t>(random.between(0, static_cast<int>(forgeries.size()) - 1))]();
+            client.exchange();
+            ASSERT_EQ(client.refusals.size(), before + 1) << "a forgery went through";
+        }
+        client.link->refusing = random.chance(0.2);
+        if (client.link->refusing) client.exchange();
+        if (!deeds[static_cast<std::size_t>(random.between(0, static_cast<int>(deeds.size()) - 1))]()) ++done;
+        if (client.link->refusing) client.exchange();
+        client.link->refusing = false;
+        if (!random.chance(0.3)) continue;
+        client.pass(random.between(0, 20));
+        SCOPED_TRACE(i);
+        expectSame();
+    }
+    EXPECT_GT(done, 400);
+
+    PlayedAccount again(server, clock);
+    again.logIn(client.device);
+    ::expectSame(again.player, client.account().village);
 }

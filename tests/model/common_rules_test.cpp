@@ -25,7 +25,8 @@ TEST(Grid, NumbersCellsRowByRowAndKnowsItsBorder) {
         EXPECT_EQ(getNumByMapPoint(cell.x, cell.y), number);
         EXPECT_EQ(getMapPointByNum(number), cell);
     }
-    for (auto [x, y] : std::vector<MapPoint>{{0, 5}, {41, 1}, {5, 41}, {5, 0}}) EXPECT_EQ(getNumByMapPoint(x, y), noCell);
+    for (auto [x, y] : std::vector<MapPoint>{{0, 5}, {41, 1}, {5, 41}, {5, 0}})
+        EXPECT_EQ(getNumByMapPoint(x, y), noCell);
     for (int number : {0, -3, 1601, noCell}) EXPECT_EQ(getMapPointByNum(number), MapPoint{}) << number;
     EXPECT_EQ(getNumByTinyMapPoint(80, 80), 6400);
     EXPECT_EQ(getTinyMapPointByNum(81), (MapPoint{1, 2}));
@@ -56,11 +57,25 @@ TEST(Facing, FollowsTheAngle) {
         std::vector<std::pair<double, int>> cases;
     };
     const std::vector<Case> sets{
-        {jq_get_type_by_angle, {{-5, 5}, {22.5, 5}, {22.6, 4}, {90, 3}, {112.6, 2}, {180, 1}, {225, 8}, {270, 7}, {337.5, 6}, {337.6, 5}, {360, 5}, {361, 0}}},
+        {jq_get_type_by_angle,
+         {{-5, 5},
+          {22.5, 5},
+          {22.6, 4},
+          {90, 3},
+          {112.6, 2},
+          {180, 1},
+          {225, 8},
+          {270, 7},
+          {337.5, 6},
+          {337.6, 5},
+          {360, 5},
+          {361, 0}}},
         {jq_get_type_by_angle2, {{30, 4}, {30.5, 5}, {90, 5}, {150, 1}, {210, 2}, {270, 3}, {330, 3}, {331, 4}}},
-        {jq_get_type_by_angle3, {{0, 19}, {9.9, 19}, {10, 18}, {90, 10}, {180, 1}, {185, 1}, {190, 36}, {270, 28}, {359, 20}, {360, 19}}}};
+        {jq_get_type_by_angle3,
+         {{0, 19}, {9.9, 19}, {10, 18}, {90, 10}, {180, 1}, {185, 1}, {190, 36}, {270, 28}, {359, 20}, {360, 19}}}};
     for (const auto& set : sets)
-        for (auto [angle, facing] : set.cases) EXPECT_EQ(set.facing(angle), facing) << angle << " in set " << &set - sets.data();
+        for (auto [angle, facing] : set.cases)
+            EXPECT_EQ(set.facing(angle), facing) << angle << " in set " << &set - sets.data();
 }
 
 TEST(Facing, LineToAPointOutsideCrossesTheScreensEdge) {
@@ -82,9 +97,22 @@ TEST(Facing, LineToAPointOutsideCrossesTheScreensEdge) {
 }
 
 TEST(GemPrice, GrowsWithTheTimeLeft) {
-    for (auto [seconds, gems] : std::vector<std::pair<double, int>>{
-             {-5, 0}, {0, 0}, {0.5, 1}, {60, 1}, {60.5, 2}, {61, 2}, {600, 4}, {1800, 11}, {3599, 20}, {3600, 21}, {3600.5, 21},
-             {7200, 31}, {86400, 261}, {86401, 261}, {172800, 384}, {604800, 1001}})
+    for (auto [seconds, gems] : std::vector<std::pair<double, int>>{{-5, 0},
+                                                                    {0, 0},
+                                                                    {0.5, 1},
+                                                                    {60, 1},
+                                                                    {60.5, 2},
+                                                                    {61, 2},
+                                                                    {600, 4},
+                                                                    {1800, 11},
+                                                                    {3599, 20},
+                                                                    {3600, 21},
+                                                                    {3600.5, 21},
+                                                                    {7200, 31},
+                                                                    {86400, 261},
+                                                                    {86401, 261},
+                                                                    {172800, 384},
+                                                                    {604800, 1001}})
         EXPECT_EQ(countTimeNeedGem(seconds), gems) << seconds << " s";
     EXPECT_GT(countTimeNeedGem(14 * 86400), 1001);
 }
@@ -94,11 +122,32 @@ TEST(GemPrice, GrowsWithTheAmountBought) {
         PriceKind kind;
         std::vector<std::pair<int, int>> prices;
     };
-    for (const auto& [kind, prices] : std::vector<Case>{
-             {PriceKind::GoldOrWater, {{0, 1}, {100, 1}, {212, 1}, {213, 2}, {1000, 5}, {1224, 5}, {1225, 6}, {10000, 25},
-                                       {100000, 125}, {1000000, 600}, {8001000, 2467}, {10000000, 3000}}},
-             {PriceKind::Oil, {{1, 1}, {2, 1}, {3, 2}, {4, 2}, {5, 3}, {10, 5}, {100, 25}, {1000, 125}, {10000, 600},
-                               {100000, 3000}, {200000, 5667}, {8001000, 213693}}}})
+    for (const auto& [kind, prices] : std::vector<Case>{{PriceKind::GoldOrWater,
+                                                         {{0, 1},
+                                                          {100, 1},
+                                                          {212, 1},
+                                                          {213, 2},
+                                                          {1000, 5},
+                                                          {1224, 5},
+                                                          {1225, 6},
+                                                          {10000, 25},
+                                                          {100000, 125},
+                                                          {1000000, 600},
+                                                          {8001000, 2467},
+                                                          {10000000, 3000}}},
+                                                        {PriceKind::Oil,
+                                                         {{1, 1},
+                                                          {2, 1},
+                                                          {3, 2},
+                                                          {4, 2},
+                                                          {5, 3},
+                                                          {10, 5},
+                                                          {100, 25},
+                                                          {1000, 125},
+                                                          {10000, 600},
+                                                          {100000, 3000},
+                                                          {200000, 5667},
+                                                          {8001000, 213693}}}})
         for (auto [amount, gems] : prices) EXPECT_EQ(x_gem_exchange_resource(kind, amount), gems) << amount;
 }
 
@@ -108,8 +157,8 @@ TEST(WordFilter, MasksWordsInTheOrderOfTheList) {
         const char *text, *masked;
         bool clean;
     };
-    for (auto [text, masked, clean] :
-         std::vector<Case>{{"xaby", "x*y", false}, {"ab b ab", "* * *", false}, {"c, d", "c, d", true}, {"a.", "a*", false}}) {
+    for (auto [text, masked, clean] : std::vector<Case>{
+             {"xaby", "x*y", false}, {"ab b ab", "* * *", false}, {"c, d", "c, d", true}, {"a.", "a*", false}}) {
         EXPECT_EQ(filter.checkWord(text).text, masked);
         EXPECT_EQ(filter.checkWord(text).clean, clean);
         EXPECT_EQ(filter.isClean(text), clean);

@@ -12,21 +12,35 @@ protected:
     void SetUp() override {
         rows_ = g_CSVConfig;
         g_CSVConfig = {};
-        addBuilding(TOWN_HALL, 3, {.CoverRect = 4, .funtion1 = {GoldPurse, 2500}, .funtion2 = {WaterPurse, 2500}, .funtion3 = {OilPurse, 1000}});
+        addBuilding(TOWN_HALL, 3,
+                    {.CoverRect = 4,
+                     .funtion1 = {GoldPurse, 2500},
+                     .funtion2 = {WaterPurse, 2500},
+                     .funtion3 = {OilPurse, 1000}});
         addBuilding(GOLD_STORAGE, 3, {.CoverRect = 3, .funtion1 = {GoldPurse, 1000}});
-        addBuilding(GOLD_MINE, 6, {.CoverRect = 3, .CostGold = 1001, .CostTime = {0, 0, 1, 0}, .funtion1 = {GoldAnHour, 100}, .funtion2 = {GoldHeld, 500}});
+        addBuilding(GOLD_MINE, 6,
+                    {.CoverRect = 3,
+                     .CostGold = 1001,
+                     .CostTime = {0, 0, 1, 0},
+                     .funtion1 = {GoldAnHour, 100},
+                     .funtion2 = {GoldHeld, 500}});
         addBuilding(ARMY_CAMP, 1, {.CoverRect = 4, .funtion1 = {TroopHousing, 20}});
-        addBuilding(BARRACK, 2, {.CoverRect = 3, .CostTime = {0, 0, 1, 0}, .funtion1 = {TroopHousing, 60}, .funtion2 = {UnitsMade, 1, 2}});
+        addBuilding(
+            BARRACK, 2,
+            {.CoverRect = 3, .CostTime = {0, 0, 1, 0}, .funtion1 = {TroopHousing, 60}, .funtion2 = {UnitsMade, 1, 2}});
         addBuilding(SPELL_FACTORY, 1, {.CoverRect = 3, .funtion1 = {SpellsHeld, 3}, .funtion2 = {UnitsMade, 5000}});
         addBuilding(BUILDER_HUT, 1, {.CoverRect = 2});
         addBuilding(WALL, 12, {.CoverRect = 1, .CostGold = 10, .CostHolyWater = 7});
         addBuilding(CROSSBOW_TOWER, 1, {.CoverRect = 2, .repaire = {GOLD, 50, 100}});
         addBuilding(BOMB, 1, {.Type = TRAP_CATEGORY, .CoverRect = 1, .repaire = {GOLD, 100, 1}});
-        addBuilding(906, 1, {.Type = OBSTACLE_CATEGORY, .CoverRect = 2, .CostHolyWater = 40, .CostTime = {0, 0, 0, 30}});
-        for (int type : {GOLD_MINE, WALL, BUILDER_HUT}) g_CSVConfig.buildlimit.push_back({type, {3, 3, 3, 3, 3, 3, 3, 3, 3, 3}});
-        g_CSVConfig.soldier = {{.id = 101, .level = 1, .housing_space = 1, .cost_type = GOLD, .cost_value = 25, .train_sec = 20},
-                               {.id = 201, .level = 1, .housing_space = 5, .cost_type = GOLD, .cost_value = 50, .train_sec = 10},
-                               {.id = 300, .level = 0}};
+        addBuilding(906, 1,
+                    {.Type = OBSTACLE_CATEGORY, .CoverRect = 2, .CostHolyWater = 40, .CostTime = {0, 0, 0, 30}});
+        for (int type : {GOLD_MINE, WALL, BUILDER_HUT})
+            g_CSVConfig.buildlimit.push_back({type, {3, 3, 3, 3, 3, 3, 3, 3, 3, 3}});
+        g_CSVConfig.soldier = {
+            {.id = 101, .level = 1, .housing_space = 1, .cost_type = GOLD, .cost_value = 25, .train_sec = 20},
+            {.id = 201, .level = 1, .housing_space = 5, .cost_type = GOLD, .cost_value = 50, .train_sec = 10},
+            {.id = 300, .level = 0}};
         g_CSVConfig.spell = {{.id = 500001, .level = 1, .cost_type = GOLD, .cost_value = 10, .cost_sec = 20}};
         index();
 
@@ -43,7 +57,8 @@ protected:
     BuildRecord& add(int type, int level) {
         const int id = static_cast<int>(village.buildModel.buildList.size()) + 1;
         const int x = 4 + (id - 1) % 9 * 4, y = 4 + (id - 1) / 9 * 4;
-        return village.buildModel.buildList[id] = {.serverId = id, .bId = type, .pos = getNumByMapPoint(x, y), .lev = level};
+        return village.buildModel.buildList[id] = {
+                   .serverId = id, .bId = type, .pos = getNumByMapPoint(x, y), .lev = level};
     }
     void pass(int seconds) {
         village.serverTick += seconds;
@@ -72,26 +87,28 @@ private:
 
 TEST_F(VillageRules, AmountsAreSharedByTheStorages) {
     struct Case {
-        std::vector<int> before;    // the town hall first, then storages of 1000
-        int amount;                 // stored, or paid when below 0
+        std::vector<int> before;  // the town hall first, then storages of 1000
+        int amount;               // stored, or paid when below 0
         std::vector<int> after;
         int left;
     };
-    for (const auto& [before, amount, after, left] : std::vector<Case>{
-             {{2400, 1000, 990, 0}, 300, {2500, 1000, 1000, 190}, 0},
-             {{2500, 0, 0, 0}, 2, {2500, 2, 0, 0}, 0},
-             {{2500, 1000, 1000}, 100, {2500, 1000, 1000}, 100},
-             {{2500}, 100, {2500}, 100},
-             {{100, 5, 20, 0}, -10, {100, 0, 15, 0}, 0},
-             {{100, 5, 20, 0}, -11, {100, 0, 14, 0}, 0},
-             {{0, 1, 9, 9, 9, 9}, -3, {0, 0, 7, 9, 9, 9}, 0},
-             {{100, 0, 0}, -50, {50, 0, 0}, 0},
-             {{10, 5}, -20, {-5, 0}, 0}}) {
+    for (const auto& [before, amount, after, left] :
+         std::vector<Case>{{{2400, 1000, 990, 0}, 300, {2500, 1000, 1000, 190}, 0},
+                           {{2500, 0, 0, 0}, 2, {2500, 2, 0, 0}, 0},
+                           {{2500, 1000, 1000}, 100, {2500, 1000, 1000}, 100},
+                           {{2500}, 100, {2500}, 100},
+                           {{100, 5, 20, 0}, -10, {100, 0, 15, 0}, 0},
+                           {{100, 5, 20, 0}, -11, {100, 0, 14, 0}, 0},
+                           {{0, 1, 9, 9, 9, 9}, -3, {0, 0, 7, 9, 9, 9}, 0},
+                           {{100, 0, 0}, -50, {50, 0, 0}, 0},
+                           {{10, 5}, -20, {-5, 0}, 0}}) {
         auto stocks = before;
         std::vector<Store> storages;
         for (std::size_t i = 1; i < stocks.size(); ++i) storages.push_back({&stocks[i], 1000});
-        if (amount < 0) payResourse({&stocks[0], 2500}, storages, -amount);
-        else EXPECT_EQ(allocResourse({&stocks[0], 2500}, storages, amount), left);
+        if (amount < 0)
+            payResourse({&stocks[0], 2500}, storages, -amount);
+        else
+            EXPECT_EQ(allocResourse({&stocks[0], 2500}, storages, amount), left);
         EXPECT_EQ(stocks, after) << amount;
     }
     add(GOLD_STORAGE, 0).gold = 70;
@@ -133,8 +150,8 @@ TEST_F(VillageRules, ConstructionIsPaidAndHalfPaidBack) {
     EXPECT_EQ(village.gold, 1899);
     EXPECT_EQ(village.buildModel.find(50), nullptr);
 
-    EXPECT_EQ(placeBuilding(village, GOLD_MINE, getNumByMapPoint(5, 5), 50).what, Missing::Place);    // on the town hall
-    EXPECT_EQ(placeBuilding(village, GOLD_MINE, getNumByMapPoint(2, 30), 50).what, Missing::Place);   // half outside
+    EXPECT_EQ(placeBuilding(village, GOLD_MINE, getNumByMapPoint(5, 5), 50).what, Missing::Place);   // on the town hall
+    EXPECT_EQ(placeBuilding(village, GOLD_MINE, getNumByMapPoint(2, 30), 50).what, Missing::Place);  // half outside
     EXPECT_EQ(placeBuilding(village, BUILDER_HUT, getNumByMapPoint(30, 30), 50), (Missing{Missing::Gems, GEM, 250}));
     village.gem = 250;
     EXPECT_FALSE(placeBuilding(village, BUILDER_HUT, getNumByMapPoint(30, 30), 50));
@@ -194,8 +211,10 @@ TEST_F(VillageRules, RepairsCostWhatLacks) {
 
 TEST_F(VillageRules, BuildingsMoveTogetherOrNotAtAll) {
     const int a = add(GOLD_MINE, 1).serverId, b = add(GOLD_MINE, 1).serverId, rock = add(906, 1).serverId;
-    const MapPoint atA = getMapPointByNum(village.buildModel.find(a)->pos), atB = getMapPointByNum(village.buildModel.find(b)->pos);
-    const p_building_pos onto[] = {{a, atB.x, atB.y}}, swap[] = {{a, atB.x, atB.y}, {b, atA.x, atA.y}}, stone[] = {{rock, 30, 30}};
+    const MapPoint atA = getMapPointByNum(village.buildModel.find(a)->pos),
+                   atB = getMapPointByNum(village.buildModel.find(b)->pos);
+    const p_building_pos onto[] = {{a, atB.x, atB.y}}, swap[] = {{a, atB.x, atB.y}, {b, atA.x, atA.y}},
+                         stone[] = {{rock, 30, 30}};
     EXPECT_EQ(moveBuildings(village, onto).what, Missing::Place);
     EXPECT_EQ(moveBuildings(village, stone).what, Missing::Unknown);
     EXPECT_FALSE(moveBuildings(village, swap));
@@ -204,15 +223,18 @@ TEST_F(VillageRules, BuildingsMoveTogetherOrNotAtAll) {
 
 TEST_F(VillageRules, BoostsShortenTraining) {
     struct Case {
-        int begin, left;                            // of the boost, against the start of the unit
-        std::vector<std::pair<int, int>> ends;      // seen after so many seconds, the unit ends after so many
+        int begin, left;                        // of the boost, against the start of the unit
+        std::vector<std::pair<int, int>> ends;  // seen after so many seconds, the unit ends after so many
     };
     constexpr std::int64_t start = 100'000;
-    for (const auto& [begin, left, ends] : std::vector<Case>{{0, 0, {{0, 20}}}, {-60, 3600, {{2, 5}}}, {8, 7200, {{10, 11}}}, {-7198, 2, {{0, 14}, {1, 17}, {2, 20}}}})
+    for (const auto& [begin, left, ends] : std::vector<Case>{
+             {0, 0, {{0, 20}}}, {-60, 3600, {{2, 5}}}, {8, 7200, {{10, 11}}}, {-7198, 2, {{0, 14}, {1, 17}, {2, 20}}}})
         for (auto [seen, end] : ends) {
             const int now = left - (begin < -60 ? seen : 0);
-            const BoostSpan boost = now > 0 ? BoostSpan{now * 1000LL, start + begin * 1000LL, 7'200'000, 4} : BoostSpan{};
-            EXPECT_EQ(unitWork(start, 20'000, boost, start + seen * 1000).duration, end * 1000) << begin << " seen after " << seen;
+            const BoostSpan boost =
+                now > 0 ? BoostSpan{now * 1000LL, start + begin * 1000LL, 7'200'000, 4} : BoostSpan{};
+            EXPECT_EQ(unitWork(start, 20'000, boost, start + seen * 1000).duration, end * 1000)
+                << begin << " seen after " << seen;
         }
 }
 
@@ -250,7 +272,7 @@ TEST_F(VillageRules, SpellsAreBrewedOneAfterTheOther) {
     EXPECT_FALSE(queueSpells(village, 5000, 2));
     pass(100);
     EXPECT_TRUE(brewStep(village));
-    EXPECT_FALSE(brewStep(village));                 // the second one started just now
+    EXPECT_FALSE(brewStep(village));  // the second one started just now
     EXPECT_EQ(getRemainTime(village), 20);
     EXPECT_FALSE(queueSpells(village, 5000, 1));
     EXPECT_EQ(queueSpells(village, 5000, 1).what, Missing::Place);

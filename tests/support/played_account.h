@@ -13,6 +13,31 @@
 #include "player/player.h"
 #include "server/game_server.h"
 
+// A way to the server on which requests can be refused before they arrive.
+class DoubtfulLink : public Link {
+public:
+    explicit DoubtfulLink(std::unique_ptr<Link> link) : link_(std::move(link)) {}
+
+    bool refusing = false;
+
+    void send(std::string packet) override {
+        message request;
+        if (!refusing || !decode(packet, request)) return link_->send(std::move(packet));
+        refusals_.push_back(encode(
+            message{.type = "message_err", .data = encode(s2c_message_err{.type = request.type, .errcode = 2})}));
+    }
+    void poll(std::vector<std::string>& packets) override {
+        for (auto& refusal : std::exchange(refusals_, {})) packets.push_back(std::move(refusal));
+        link_->poll(packets);
+    }
+    State state() const override { return link_->state(); }
+    void close() override { link_->close(); }
+
+private:
+    std::unique_ptr<Link> link_;
+    std::vector<std::string> refusals_;
+};
+
 // The client's whole account model, logged in to a server in the same process. Time passes on one clock for both.
 class PlayedAccount {
     GameServer& server_;
@@ -20,9 +45,12 @@ class PlayedAccount {
 
 public:
     PlayedAccount(GameServer& server, ManualClock& clock) : server_(server), clock_(clock) {
-        net.connect(server.connect());
+        auto way = std::make_unique<DoubtfulLink>(server.connect());
+        link = way.get();
+        net.connect(std::move(way));
         registerPlayerHandlers(net.handlers, player);
-        net.handlers.on<s2c_account_connect>([this](const auto& reply) { net.SendMsg(c2s_account_login{device = reply.account}); });
+        net.handlers.on<s2c_account_connect>(
+            [this](const auto& reply) { net.SendMsg(c2s_account_login{device = reply.account}); });
         net.handlers.on<s2c_account_login>([this](const auto& reply) { setSystemTime(player, reply.tick); });
         net.handlers.on<s2c_role_info>([this](const auto& info) {
             recvPlayerInfo(player, info);
@@ -34,7 +62,8 @@ public:
     }
 
     void logIn(const std::string& as = "") {
-        net.SendMsg(c2s_account_connect{.agent = "game_agent_local", .tick = 123, .version = 234, .sign = "4271", .account = as});
+        net.SendMsg(c2s_account_connect{
+            .agent = "game_agent_local", .tick = 123, .version = 234, .sign = "4271", .account = as});
         for (int i = 0; i < 4; ++i) exchange();
     }
     void exchange() {
@@ -45,15 +74,15 @@ public:
         exchange();
         for (; seconds > 0; --seconds) {
             clock_.advance(1);
-            exchange();
             timers.step(1);
             playerTick(player);
+            exchange();
         }
-        exchange();
     }
     Account& account() { return *server_.accounts.find(player.pId); }
 
     NetMgr net;
+    DoubtfulLink* link = nullptr;
     Timers timers;
     Requests requests{net, timers};
     Player player{clock_, requests};
@@ -64,7 +93,8 @@ public:
 // Everything that the client reckons by itself against what the server holds.
 inline void expectSame(const Village& client, const Village& server) {
     EXPECT_EQ(client.serverTick, server.serverTick);
-    for (const int resource : {GOLD, WATER, OIL, GEM}) EXPECT_EQ(held(client, resource), held(server, resource)) << resourceName(resource);
+    for (const int resource : {GOLD, WATER, OIL, GEM})
+        EXPECT_EQ(held(client, resource), held(server, resource)) << resourceName(resource);
     EXPECT_EQ(client.items, server.items);
     EXPECT_EQ(client.equips, server.equips);
     EXPECT_EQ(client.heroes.size(), server.heroes.size());
@@ -77,7 +107,8 @@ inline void expectSame(const Village& client, const Village& server) {
     for (const auto& [id, theirs] : server.buildModel.buildList) {
         const BuildRecord* ours = client.buildModel.find(id);
         ASSERT_NE(ours, nullptr) << id;
-        EXPECT_EQ(x_cf_encode_p_building_info(*ours), x_cf_encode_p_building_info(theirs)) << theirs.bId << " with index " << id;
+        EXPECT_EQ(x_cf_encode_p_building_info(*ours), x_cf_encode_p_building_info(theirs))
+            << theirs.bId << " with index " << id;
         EXPECT_EQ(ours->upgradeTime, theirs.upgradeTime) << theirs.bId;
         EXPECT_EQ(ours->removeTime, theirs.removeTime) << theirs.bId;
     }

@@ -1,0 +1,62 @@
+#include "server/shop.h"
+
+#include <algorithm>
+
+#include "common/constants_rules.h"
+#include "common/gem_price.h"
+#include "config/tables.h"
+#include "player/village.h"
+
+namespace {
+
+constexpr int shieldGoods = 5;
+constexpr std::int64_t secondsADay = 86400;
+
+Missing pay(Village& village, int gems) {
+    const Missing missing = checkResourseEnough(village, {GEM, gems});
+    if (!missing) costResourse(village, {GEM, gems});
+    return missing;
+}
+
+// Only as much as the storages hold: nobody pays for what would be lost.
+Missing buyResource(Village& village, int resource, int amount) {
+    if (amount <= 0) return {Missing::Unknown};
+    const PriceKind kind = resource == OIL ? PriceKind::Oil : PriceKind::GoldOrWater;
+    if (const Missing missing = pay(village, x_gem_exchange_resource(kind, amount))) return missing;
+    const int before = held(village, resource);
+    allocResourse(village, {resource, amount});
+    return held(village, resource) - before < amount ? Missing{Missing::Place} : Missing{};
+}
+
+Missing buyShield(Account& account, int days, std::int64_t now) {
+    const auto goods = std::ranges::find_if(
+        g_CSVConfig.shop, [&](const ShopRow& row) { return row.itemfunc == shieldGoods && row.itemvalue == days; });
+    if (goods == g_CSVConfig.shop.end()) return {Missing::Unknown};
+    const auto cooldown = std::ranges::find_if(
+        account.cooldowns, [&](const p_cooldown& cd) { return cd.type == "cd_type_buy_shield" && cd.index == days; });
+    if (cooldown != account.cooldowns.end()) {
+        if (now < cooldown->begtime + jq_shield_cd_value[days] * secondsADay) return {Missing::Busy};
+        account.cooldowns.erase(cooldown);
+    }
+    if (const Missing missing = pay(account.village, goods->price[1])) return missing;
+    account.shield_time = std::max(account.shield_time, now) + days * secondsADay;
+    account.cooldowns.push_back({"cd_type_buy_shield", days, now});
+    return {};
+}
+
+void buy(Session& session, const c2s_shop_resource& request) {
+    Village& village = session.account->village;
+    Missing missing{Missing::Unknown};
+    if (request.type >= GOLD && request.type <= OIL) missing = buyResource(village, request.type, request.param);
+    if (request.type == shieldGoods) missing = buyShield(*session.account, request.param, session.now());
+    if (session.refuses(request, missing)) return;
+    session.reply(s2c_shop_resource{.kvs = {{1, village.gem}, {2, village.gold}, {3, village.water}, {4, village.oil}},
+                                    .arg1 = request.arg1,
+                                    .arg2 = request.arg2,
+                                    .arg3 = request.arg3,
+                                    .arg4 = request.arg4});
+}
+
+}  // namespace
+
+void serveShop(Desk& desk) { desk.on<c2s_shop_resource>(buy); }

@@ -1,0 +1,85 @@
+#include "server/wheel.h"
+
+#include <algorithm>
+
+#include "common/constants_rules.h"
+#include "config/tables.h"
+#include "messages/activity.h"
+#include "messages/chat.h"
+#include "player/attributes.h"
+#include "player/vip.h"
+#include "server/accounts.h"
+#include "server/grants.h"
+
+namespace {
+
+constexpr int ticket = 10100;
+constexpr const char* freeTurn = "cd_type_roulette_lottery";
+constexpr int rareOf = 50;  // one win in so many is told to everybody
+enum BroadcastType { WHEEL_WIN = 2 };
+
+bool takeFreeTurn(Session& session) {
+    Account& account = *session.account;
+    const auto last = std::ranges::find(account.cooldowns, freeTurn, &p_cooldown::type);
+    if (last != account.cooldowns.end()) {
+        if (session.now() - last->begtime <= freeWheelSeconds(account.vip_level)) return false;
+        account.cooldowns.erase(last);
+    }
+    account.cooldowns.push_back({.type = freeTurn, .begtime = session.now()});
+    session.push(s2c_cd_reset{account.cooldowns.back()});
+    return true;
+}
+
+Missing pay(Session& session, int times) {
+    Village& village = session.account->village;
+    if (times == 1 && takeFreeTurn(session)) return {};
+    if (GetItemNum(village.items, ticket) >= times) {
+        if ((village.items[ticket] -= times) == 0) village.items.erase(ticket);
+        return {};
+    }
+    const Cost price{GEM, times * jq_dial_need_dem};
+    const Missing missing = checkResourseEnough(village, price);
+    if (!missing) costResourse(village, price);
+    return missing;
+}
+
+int weightOfAll() {
+    int sum = 0;
+    for (const auto& row : g_CSVConfig.roulette_lottery) sum += row.weight;
+    return sum;
+}
+
+const RouletteLotteryRow& draw(Random& random, int sum) {
+    int left = random.between(1, sum);
+    for (const auto& row : g_CSVConfig.roulette_lottery)
+        if ((left -= row.weight) <= 0) return row;
+    return g_CSVConfig.roulette_lottery.back();
+}
+
+void tellEverybody(Session& session, const RouletteLotteryRow& win) {
+    const s2c_chat_broadcast news{
+        .type = WHEEL_WIN,
+        .params = {session.account->name, std::to_string(win.item_id), std::to_string(win.item_num)}};
+    for (const Account* account : session.accounts.all())
+        if (Session* other = session.online(account->id)) other->push(news);
+}
+
+void turn(Session& session, const c2s_roulette_lottery& request) {
+    const int sum = weightOfAll();
+    if (sum <= 0 || (request.times != 1 && request.times != 10 && request.times != 50))
+        return session.refuse(request, ERROR_NOT_FOUND);
+    if (session.refuses(request, pay(session, request.times))) return;
+    s2c_roulette_lottery reply;
+    for (int i = 0; i < request.times; ++i) {
+        const auto& win = draw(session.random, sum);
+        reply.award_lst.push_back(win.id);
+        grant(*session.account, std::vector<p_goods>{{win.item_id, win.item_num}});
+        if (win.weight * rareOf <= sum) tellEverybody(session, win);
+    }
+    session.account->counts[ATTR_DIAL] += request.times;
+    session.reply(reply);
+}
+
+}  // namespace
+
+void serveWheel(Desk& desk) { desk.on<c2s_roulette_lottery>(turn); }
