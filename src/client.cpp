@@ -1,5 +1,7 @@
 #include "client.h"
 
+#include <SDL.h>
+
 #include <algorithm>
 #include <cstdlib>
 
@@ -23,6 +25,12 @@ public:
     void showMsgBox(std::string_view title, std::string_view text) override { devLog("{}: {}", title, text); }
 };
 
+// Whoever plays unseen is not to be heard either.
+const Clock& quietUnless(bool shown, const Clock& clock) {
+    if (!shown) SDL_setenv("SDL_AUDIODRIVER", "dummy", 0);
+    return clock;
+}
+
 // Nothing of the old game may be touched any more.
 void clearStage(Stage& stage) {
     stage.runScene(std::make_shared<Node>());
@@ -41,7 +49,7 @@ Client::Client(Clock& clock, Random seed, ClientOptions options)
       display(stage, options.display),
       pictures(files),
       ui(files, pictures, display.density()),
-      sounds(files, clock),
+      sounds(files, quietUnless(options.display.shown, clock)),
       native(options.display.shown ? std::make_unique<Native>() : std::make_unique<UnseenNative>()),
       host{.clock = clock,
            .random = random,

@@ -33,14 +33,18 @@ public:
           client(clock, Random(1),
                  {.folder = folder / "client",
                   .display = {.title = "village", .shown = false},
-                  .connect = [this] { return server.connect(); },
+                  .connect = [this] { return serverIsUp ? server.connect() : makePipe().first; },
                   .environment = [this](const char* name) { return environment[name]; },
                   .flags = flags_}) {
-        environment["KPNX_SERVER_NOTICE_URL"] =
-            "127.0.0.1:" + std::to_string(http.port()) + "/gameres_ordv/hvapp/notice.txt";
+        const std::string address = "127.0.0.1:" + std::to_string(http.port());
+        environment["KPNX_SERVER_NOTICE_URL"] = address + "/gameres_ordv/hvapp/notice.txt";
+        environment["KPNX_RES_SERVER_URL"] = address + "/gamedata/";
+        environment["KPNX_REPORT_URL"] = address + "/api/error_report2.php";
     }
 
     static constexpr double frame = 1.0 / 60;
+
+    bool serverIsUp = true;  // otherwise nobody answers
 
     void step() {
         clock.advance(frame);

@@ -11,13 +11,14 @@
 #include "sound/sound_manager.h"
 #include "ui/login/loading_screen.h"
 #include "ui/login/login_screen.h"
+#include "ui/login/update_screen.h"
 
 namespace {
 
 constexpr double kLogoSeconds = 2;
 constexpr double kBeforeLoading = 0.1;
 constexpr double kBeforePreload = 1.5;  // the loading screen has faded in
-constexpr const char* kLogo = "ui/update/s_game_name.0.png";
+constexpr const char* kLogo = "s_game_name.0.png";
 constexpr const char* kPreloadList = "res/config/preload.txt";  // sheets that every scene needs
 
 std::shared_ptr<Node> logoScene(Pictures& pictures) {
@@ -51,11 +52,24 @@ void LoginRoad::initLoader() {
 }
 
 void LoginRoad::EnterGame() {
-    if (g_LoadingUI) return;  // a second tap
+    if (g_UpdateEngine) return;  // a second tap
     next_ = game_.timers.after(kBeforeLoading, [this] { initLoaderAfterLogin(); });
 }
 
 void LoginRoad::initLoaderAfterLogin() {
+    g_UpdateEngine = std::make_unique<UpdateEngine>(game_);
+    if (updateWanted())
+        g_UpdateEngine->checkGameVersion([this] { showLoading(); });
+    else
+        showLoading();
+}
+
+// Off unless it is asked for: not every server has updates to offer.
+bool LoginRoad::updateWanted() const {
+    return !game_.host.flags.nologo && game_.host.environment("KPNX_ENABLE_UPDATE") == "yes";
+}
+
+void LoginRoad::showLoading() {
     g_LoadingUI = std::make_unique<LoadingUI>(game_);
     g_LoadingUI->runLoadingScene();
     next_ = game_.timers.after(kBeforePreload, [this] { enterPreload(); });

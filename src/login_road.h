@@ -8,6 +8,7 @@
 class Game;
 class LoadingUI;
 class Sheet;
+class UpdateEngine;
 class VynLoginUI;
 
 // The way from the icon to the account: logo, login screen, update check, loading screen, connection.
@@ -26,12 +27,15 @@ private:
     void enterLoaderScene();
     void initLoader();
     void initLoaderAfterLogin();
+    bool updateWanted() const;
+    void showLoading();
     void enterPreload();
     void SyncLoad();
     void enterGameScene();
 
     Game& game_;
     std::unique_ptr<VynLoginUI> g_VynLoginUI;
+    std::unique_ptr<UpdateEngine> g_UpdateEngine;
     std::unique_ptr<LoadingUI> g_LoadingUI;
     std::vector<std::string> preloadList_;
     std::vector<std::shared_ptr<const Sheet>> preloaded_;  // stay for the rest of the run

@@ -29,7 +29,9 @@ std::string server_notice_url(const Host& host) {
                  server_host(host) + kHttpPort + "gameres_ordv/hvapp/notice.txt");
 }
 
-std::string error_report_url(const Host& host) { return server_host(host) + kHttpPort + "api/error_report2.php"; }
+std::string error_report_url(const Host& host) {
+    return named(host, "KPNX_REPORT_URL", "ReportUrl", server_host(host) + kHttpPort + "api/error_report2.php");
+}
 
 UpdateAddresses initResServerUrl(const Host& host) {
     std::string folder =

@@ -1,0 +1,153 @@
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+
+#include "common/user_config.h"
+#include "core/digest.h"
+#include "core/log.h"
+#include "core/text.h"
+#include "engine/label.h"
+#include "engine/progress_bar.h"
+#include "local_play.h"
+#include "player/player.h"
+#include "res_update_engine.h"
+#include "support/server_client.h"
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+
+// The way from the icon to the account, and back to the login screen whenever something goes wrong.
+class StartUpTest : public testing::Test {
+protected:
+    LogCapture log;
+    LocalPlay play;
+
+    Widget* shown(std::string_view name) { return shownWidget(play.client.stage, name); }
+    std::string textOf(std::string_view name) {
+        const auto* label = dynamic_cast<Label*>(shown(name));
+        return label ? label->text() : "";
+    }
+    bool comes(std::string_view name) {
+        return play.passUntil([&] { return shown(name); });
+    }
+    void tap(std::string_view name) {
+        play.pass(0.5);
+        ASSERT_TRUE(shown(name)) << name;
+        ASSERT_TRUE(shown(name)->press()) << name;
+    }
+    std::string account() { return PlayerConfig(play.client.settings).getAccountName(); }
+};
+
+TEST_F(StartUpTest, TheDeviceKeepsItsAccount) {
+    ASSERT_TRUE(play.logIn());
+    const std::string first = account();
+    const auto id = play.client.game->MyPlayer->pId;
+    EXPECT_NE(first, "");
+    play.client.game->host.restart();
+    play.step();
+    EXPECT_EQ(play.client.game->MyPlayer, nullptr);
+    ASSERT_TRUE(play.logIn());
+    EXPECT_EQ(account(), first);
+    EXPECT_EQ(play.client.game->MyPlayer->pId, id);
+}
+
+TEST_F(StartUpTest, WithoutAServerOneTapLeadsBack) {
+    play.serverIsUp = false;
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    tap("Button_LoginGame");
+    ASSERT_TRUE(comes("Label_PromptText"));
+    EXPECT_EQ(textOf("Label_PromptText"), "连接游戏服务器失败！");
+    EXPECT_EQ(account(), "");
+    play.serverIsUp = true;
+    tap("Button_Confirm");
+    EXPECT_TRUE(play.logIn());
+}
+
+TEST_F(StartUpTest, ALostConnectionSaysWhy) {
+    ASSERT_TRUE(play.logIn());
+    ServerClient otherDevice(play.server);
+    otherDevice.logIn(account());
+    ASSERT_TRUE(comes("Label_PromptText"));
+    EXPECT_EQ(textOf("Label_PromptText"), "此帐号已在其他设备登陆。");
+    tap("Button_Confirm");
+    EXPECT_TRUE(play.logIn());
+}
+
+TEST_F(StartUpTest, AnErrorOfTheGameLeadsBackToTheLogin) {
+    ASSERT_TRUE(play.logIn());
+    play.client.stage.scene()->after(0.1, [] { throw std::runtime_error("a broken window"); });
+    ASSERT_TRUE(comes("Label_PromptText"));
+    EXPECT_EQ(textOf("Label_PromptText"), "客户端出现异常，请重新登录");
+    EXPECT_EQ(log.count("a broken window"), 1);
+    tap("Button_Confirm");
+    EXPECT_TRUE(play.logIn());
+}
+
+class UpdateTest : public StartUpTest {
+protected:
+    const fs::path served = play.folder / "server" / "res/http/gamedata";
+    std::string list;
+
+    void SetUp() override {
+        fs::create_directories(served);
+        play.environment["KPNX_ENABLE_UPDATE"] = "yes";
+    }
+    // A package with one file. Its server may not have it yet.
+    void offer(int version, const std::string& file, const std::string& text, bool there = true) {
+        const fs::path folder = play.folder / "made";
+        writeWholeFile(folder / file, text);
+        const std::string name = std::to_string(version) + ".tar.gz";
+        ASSERT_EQ(std::system(("cd " + folder.string() + " && tar -czf ../" + name + " res && rm -r res").c_str()), 0);
+        const auto digest = digestOfFile(play.folder / name.c_str());
+        list += fmt::format(R"({}{{"file": "{}", "version": {}, "size": {}, "sha256": "{}"}})",
+                            list.empty() ? "" : ", ", name, version, digest->size, digest->sha256);
+        if (there) fs::rename(play.folder / name.c_str(), served / name);
+        writeWholeFile(served / "srv_res_crc", "[" + list + "]");
+        writeWholeFile(served / "version", fmt::format(R"({{"core": 1, "res": {}}})", version));
+    }
+    std::string read(const char* name) { return play.client.files.read(name).value_or("nothing"); }
+};
+
+TEST_F(UpdateTest, GoesOnWhereItWasBrokenOff) {
+    offer(1, "res/config/loading_tips.txt", "第一版");
+    offer(2, "res/config/new.txt", "第二版", false);
+    const std::string shipped = read("res/config/loading_tips.txt");
+
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    tap("Button_LoginGame");
+    ASSERT_TRUE(comes("Button_Confirm"));
+    EXPECT_EQ(textOf("Label_PromptText"), "游戏更新没有完成，请检查网络后重试。");
+    EXPECT_EQ(read("res/config/loading_tips.txt"), shipped) << "nothing changes before everything is there";
+
+    fs::rename(play.folder / "2.tar.gz", served / "2.tar.gz");
+    fs::remove(served / "1.tar.gz");  // has come already
+    tap("Button_Confirm");
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    tap("Button_LoginGame");
+    ASSERT_TRUE(play.passUntil([&] { return read("res/config/new.txt") == "第二版"; }));
+    EXPECT_EQ(read("res/config/loading_tips.txt"), "第一版");
+    play.pass(3);
+    EXPECT_TRUE(play.logIn()) << "after the restart nothing is newer";
+}
+
+TEST_F(UpdateTest, RefusesWhatIsNotAsListed) {
+    offer(1, "res/config/loading_tips.txt", "echt");
+    writeWholeFile(served / "1.tar.gz", "something else");
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    tap("Button_LoginGame");
+    ASSERT_TRUE(comes("Button_Confirm"));
+    EXPECT_NE(read("res/config/loading_tips.txt"), "echt");
+    for (const char* entry :
+         {R"({"file": "../1.zip", "version": 1, "size": 9, "sha256": "%s"})", R"({"file": "1.zip"})", "7"})
+        EXPECT_FALSE(readPackageList("[" + fillText(entry, std::string(64, 'a')) + "]")) << entry;
+}
+
+TEST_F(UpdateTest, ANewerClientMustBeFetchedElsewhere) {
+    writeWholeFile(served / "version", R"({"core": 2, "res": 0})");
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    tap("Button_LoginGame");
+    ASSERT_TRUE(comes("ProgressBar_Load"));
+    play.pass(10);
+    EXPECT_EQ(log.count("需要更新大版本"), 1);
+    EXPECT_EQ(play.client.game->MyPlayer, nullptr);
+}
