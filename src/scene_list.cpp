@@ -1,5 +1,5 @@
 #include "scene_list.h"
 
-#include "scene/account_scene.h"
+#include "scene/village_scene.h"
 
-void registerScenes(GameManager& manager) { registerAccountScene(manager); }
+void registerScenes(GameManager& manager) { registerVillageScene(manager); }

@@ -1,0 +1,5 @@
+#pragma once
+
+class GameManager;
+
+void registerVillageScene(GameManager& manager);
