@@ -1,11 +1,15 @@
 #include "server/equipment.h"
 
+#include "config/design_config.h"
 #include "hero/equipment.h"
 #include "messages/base.h"
 #include "messages/equip.h"
 #include "messages/goods.h"
+#include "server/news.h"
 
 namespace {
+
+constexpr int topColor = 5;
 
 void wear(Session& session, const c2s_equip_load& request) {
     Village& village = session.account->village;
@@ -42,6 +46,7 @@ void evolve(Session& session, const c2s_equip_promote& request) {
         return session.push(s2c_message_err{.type = "equip_promote", .errcode = ERROR_FAILED});
     PromoteEquip(piece);
     session.reply(s2c_equip_promote{piece.hero_id, piece.id, whatIsLeft(village, *prices)});
+    if (piece.color == topColor) tellEverybody(session, EVOLVED, piece.type_id);
 }
 
 void strengthen(Session& session, const c2s_equip_strengthen& request) {
@@ -54,8 +59,10 @@ void strengthen(Session& session, const c2s_equip_strengthen& request) {
     pay(village, *prices);
     const EquipStrengthenRow& next = *g_CSVHashConfig.equip_strengthen.find(piece.grade + 1);
     piece.exp += next.progress_add;
-    if (piece.exp >= next.progress_limit) ++piece.grade, piece.exp = 0;
+    const bool risen = piece.exp >= next.progress_limit;
+    if (risen) ++piece.grade, piece.exp = 0;
     session.reply(s2c_equip_strengthen{piece.hero_id, piece.id, piece.grade, piece.exp});
+    if (risen && piece.grade == g_DesignConfig.max_equip_grade) tellEverybody(session, STRENGTHENED, piece.type_id, piece.grade);
 }
 
 }  // namespace

@@ -5,18 +5,16 @@
 #include "common/constants_rules.h"
 #include "config/tables.h"
 #include "messages/activity.h"
-#include "messages/chat.h"
 #include "player/attributes.h"
 #include "player/vip.h"
-#include "server/accounts.h"
 #include "server/grants.h"
+#include "server/news.h"
 
 namespace {
 
 constexpr int ticket = 10100;
 constexpr const char* freeTurn = "cd_type_roulette_lottery";
 constexpr int rareOf = 50;  // one win in so many is told to everybody
-enum BroadcastType { WHEEL_WIN = 2 };
 
 bool takeFreeTurn(Session& session) {
     Account& account = *session.account;
@@ -56,14 +54,6 @@ const RouletteLotteryRow& draw(Random& random, int sum) {
     return g_CSVConfig.roulette_lottery.back();
 }
 
-void tellEverybody(Session& session, const RouletteLotteryRow& win) {
-    const s2c_chat_broadcast news{
-        .type = WHEEL_WIN,
-        .params = {session.account->name, std::to_string(win.item_id), std::to_string(win.item_num)}};
-    for (const Account* account : session.accounts.all())
-        if (Session* other = session.online(account->id)) other->push(news);
-}
-
 void turn(Session& session, const c2s_roulette_lottery& request) {
     const int sum = weightOfAll();
     if (sum <= 0 || (request.times != 1 && request.times != 10 && request.times != 50))
@@ -74,7 +64,7 @@ void turn(Session& session, const c2s_roulette_lottery& request) {
         const auto& win = draw(session.random, sum);
         reply.award_lst.push_back(win.id);
         grant(*session.account, std::vector<p_goods>{{win.item_id, win.item_num}});
-        if (win.weight * rareOf <= sum) tellEverybody(session, win);
+        if (win.weight * rareOf <= sum) tellEverybody(session, WHEEL_WIN, win.item_id, win.item_num);
     }
     session.account->counts[ATTR_DIAL] += request.times;
     session.reply(reply);

@@ -152,6 +152,11 @@ TEST_F(HeroFlow, PiecesAreWornStrengthenedAndEvolved) {
     EXPECT_EQ(wornPiece(player.equips, first, WEAPON)->id, other);
     request_equip_unload(player, first, other);
     client.exchange();
+    Broadcast news;
+    const auto listening = player.events.connect([&](const Event& event) { on<Broadcast>(event, [&](const auto& heard) { news = heard; }); });
+    EXPECT_FALSE(request_equip_promote(player, fine, true));
+    client.exchange();
+    EXPECT_THAT(news.params, ElementsAre(player.name, "4015", "1"));
     EXPECT_EQ(wornPiece(player.equips, first, WEAPON), nullptr);
     EXPECT_THAT(client.refusals, IsEmpty());
     expectSame();
