@@ -33,6 +33,27 @@ protected:
     Player& player = client.player;
 };
 
+TEST_F(RemedyTest, ABoughtResourceRepeatsTheOrderOnce) {
+    const int lacking = 700;
+    costResourse(player, {GOLD, held(player, GOLD)});
+    costResourse(client.account().village, {GOLD, held(client.account().village, GOLD)});
+    int orders = 0, done = 0;
+    attempt(game, [&] {
+        ++orders;
+        const Missing missing = checkResourseEnough(player, {GOLD, lacking});
+        done += !missing;
+        return missing;
+    });
+    EXPECT_EQ(asked(), "确定购买700黑铁吗?");
+    const int gems = held(player, GEM);
+    answer("Button_Confirm");
+    EXPECT_EQ(orders, 2);
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(held(player, GOLD), lacking);
+    EXPECT_EQ(gems - held(player, GEM), priceOf({.kind = GOLD, .amount = lacking}));
+    expectSame(player, client.account().village);
+}
+
 TEST_F(RemedyTest, ABusyBuilderIsFreedForGems) {
     int orders = 0;
     const Command order = [&] { return ++orders == 1 ? Missing{Missing::Builder} : Missing{}; };
