@@ -62,7 +62,8 @@ void strengthen(Session& session, const c2s_equip_strengthen& request) {
     const bool risen = piece.exp >= next.progress_limit;
     if (risen) ++piece.grade, piece.exp = 0;
     session.reply(s2c_equip_strengthen{piece.hero_id, piece.id, piece.grade, piece.exp});
-    if (risen && piece.grade == g_DesignConfig.max_equip_grade) tellEverybody(session, STRENGTHENED, piece.type_id, piece.grade);
+    if (risen && piece.grade == g_DesignConfig.max_equip_grade)
+        tellEverybody(session, STRENGTHENED, piece.type_id, piece.grade);
 }
 
 }  // namespace

@@ -24,7 +24,8 @@ StarOutcome tryForStar(Hero& hero, Random& random) {
 
 void feed(Hero& hero, int feedType, Random& random) {
     const HeroAptAddRow& row = *GetAptitudInfo(hero.potentials.total, feedType);
-    hero.potentials.total = std::min(hero.potentials.total + random.between(row.add_min, row.add_max), g_DesignConfig.hero_max_aptitude_num);
+    hero.potentials.total = std::min(hero.potentials.total + random.between(row.add_min, row.add_max),
+                                     g_DesignConfig.hero_max_aptitude_num);
 }
 
 // Every way to part the total is as likely as any other.
@@ -34,7 +35,8 @@ Potentials drawSplit(int total, Random& random) {
 }
 
 // Serves a step of growth that the hero may take and the account can pay: it is paid, and `grow` does the rest.
-template <class Request> auto step(EnumHeroDevelopType type, auto grow) {
+template <class Request>
+auto step(EnumHeroDevelopType type, auto grow) {
     return [=](Session& session, const Request& request) {
         Village& village = session.account->village;
         Hero* hero = GetHeroData(village, request.hero_id);
@@ -52,9 +54,11 @@ void guard(Session& session, const c2s_hero_guard& request) {
     Hero* hero = GetHeroData(village, request.hero_id);
     const BuildRecord* hall = village.buildModel.find(request.build_idx);
     const bool leaves = !request.build_idx;
-    if (!hero || hero->build_idx == request.build_idx || (!leaves && !(hall && hall->bId == HERO_HALL && hall->lev > 0)))
+    if (!hero || hero->build_idx == request.build_idx ||
+        (!leaves && !(hall && hall->bId == HERO_HALL && hall->lev > 0)))
         return session.refuse(request, ERROR_NOT_FOUND);
-    const auto last = std::ranges::find_if(village.heroes, [&](const auto& entry) { return !leaves && entry.second.build_idx == request.build_idx; });
+    const auto last = std::ranges::find_if(
+        village.heroes, [&](const auto& entry) { return !leaves && entry.second.build_idx == request.build_idx; });
     const int former = std::exchange(hero->build_idx, request.build_idx);
     if (last != village.heroes.end()) last->second.build_idx = former;
     session.reply(s2c_hero_guard{hero->id, hero->build_idx, last == village.heroes.end() ? 0 : last->first, former});
@@ -69,7 +73,8 @@ void heal(Session& session, const c2s_hero_heal& request) {
 
 void sendAll(Session& session, const c2s_fetch_heros&) {
     s2c_fetch_heros all;
-    for (const auto& [id, hero] : session.account->village.heroes) all.hero_lst.push_back(recordOf(session.account->village, hero));
+    for (const auto& [id, hero] : session.account->village.heroes)
+        all.hero_lst.push_back(recordOf(session.account->village, hero));
     session.reply(all);
 }
 
@@ -85,18 +90,21 @@ void serveHeroes(Desk& desk) {
         const StarOutcome outcome = tryForStar(hero, random);
         return s2c_hero_promote_star{hero.id, hero.grade, hero.star_exp, outcome};
     }));
-    desk.on<c2s_hero_promote_potential>(step<c2s_hero_promote_potential>(EDT_AptitudeAdd, [](Hero& hero, const auto& request, Random& random) {
-        feed(hero, request.feed_type, random);
-        return s2c_hero_promote_potential{hero.id, hero.potentials.total};
-    }));
-    desk.on<c2s_hero_wash_potential>(step<c2s_hero_wash_potential>(EDT_AptitudeRnd, [](Hero& hero, const auto&, Random& random) {
-        const Potentials& split = hero.proposal.emplace(drawSplit(hero.potentials.total, random));
-        return s2c_hero_wash_potential{hero.id, split.damage, split.hp, split.speed};
-    }));
-    desk.on<c2s_hero_save_potential>(step<c2s_hero_save_potential>(EDT_AptitudeSave, [](Hero& hero, const auto&, Random&) {
-        takeSplit(hero, *hero.proposal);
-        return s2c_hero_save_potential{hero.id};
-    }));
+    desk.on<c2s_hero_promote_potential>(
+        step<c2s_hero_promote_potential>(EDT_AptitudeAdd, [](Hero& hero, const auto& request, Random& random) {
+            feed(hero, request.feed_type, random);
+            return s2c_hero_promote_potential{hero.id, hero.potentials.total};
+        }));
+    desk.on<c2s_hero_wash_potential>(
+        step<c2s_hero_wash_potential>(EDT_AptitudeRnd, [](Hero& hero, const auto&, Random& random) {
+            const Potentials& split = hero.proposal.emplace(drawSplit(hero.potentials.total, random));
+            return s2c_hero_wash_potential{hero.id, split.damage, split.hp, split.speed};
+        }));
+    desk.on<c2s_hero_save_potential>(
+        step<c2s_hero_save_potential>(EDT_AptitudeSave, [](Hero& hero, const auto&, Random&) {
+            takeSplit(hero, *hero.proposal);
+            return s2c_hero_save_potential{hero.id};
+        }));
     desk.on<c2s_hero_guard>(guard);
     desk.on<c2s_hero_heal>(heal);
 }

@@ -18,7 +18,9 @@ Missing request_equip_load(Player& player, std::int64_t hero, std::int64_t piece
     return missing;
 }
 
-void request_equip_unload(Player& player, std::int64_t hero, std::int64_t piece) { player.requests.request(c2s_equip_unload{hero, piece}); }
+void request_equip_unload(Player& player, std::int64_t hero, std::int64_t piece) {
+    player.requests.request(c2s_equip_unload{hero, piece});
+}
 
 Missing request_equip_promote(Player& player, std::int64_t id, bool surely) {
     const p_equip* piece = GetEquip(player.equips, id);
@@ -54,7 +56,8 @@ void receive_equip_unload(Player& player, const s2c_equip_unload& reply) {
 }
 
 void receive_equip_promote(Player& player, const s2c_equip_promote& reply) {
-    if (const auto piece = player.equips.find(reply.equip_id); piece != player.equips.end() && PromoteEquip(piece->second))
+    if (const auto piece = player.equips.find(reply.equip_id);
+        piece != player.equips.end() && PromoteEquip(piece->second))
         piece->second.hero_id = reply.hero_id;
     for (const auto& [item, count] : reply.materials) SetItemCountByID(player.items, item, count);
     changed(player, Topic::Equips, Topic::Items);
@@ -83,7 +86,8 @@ void receive_goods_update(Player& player, const s2c_goods_update& push) {
     changed(player, Topic::Items, Topic::Equips);
 }
 
-template <class Reply> void on(Handlers& handlers, Player& player, void (*receive)(Player&, const Reply&)) {
+template <class Reply>
+void on(Handlers& handlers, Player& player, void (*receive)(Player&, const Reply&)) {
     handlers.on<Reply>([&player, receive](const Reply& reply) { receive(player, reply); });
 }
 

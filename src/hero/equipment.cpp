@@ -21,14 +21,16 @@ const p_equip* GetEquip(const EquipMgr& equips, std::int64_t piece) {
     return found == equips.end() ? nullptr : &found->second;
 }
 
-const p_equip* wornPiece(const EquipMgr& equips, std::int64_t hero, int slot) {
+std::array<const p_equip*, 3> wornPieces(const EquipMgr& equips, std::int64_t hero) {
+    std::array<const p_equip*, 3> worn{};
     for (const auto& [id, piece] : equips)
-        if (hero && piece.hero_id == hero && piece.type == slot) return &piece;
-    return nullptr;
+        if (hero && piece.hero_id == hero && piece.type >= WEAPON && piece.type <= ACCESSORY)
+            worn[piece.type - WEAPON] = &piece;
+    return worn;
 }
 
-std::array<const p_equip*, 3> wornPieces(const EquipMgr& equips, std::int64_t hero) {
-    return {wornPiece(equips, hero, WEAPON), wornPiece(equips, hero, ARMOUR), wornPiece(equips, hero, ACCESSORY)};
+const p_equip* wornPiece(const EquipMgr& equips, std::int64_t hero, int slot) {
+    return slot >= WEAPON && slot <= ACCESSORY ? wornPieces(equips, hero)[slot - WEAPON] : nullptr;
 }
 
 void UnEquipItem(EquipMgr& equips, std::int64_t hero, std::int64_t piece) {
@@ -72,7 +74,8 @@ std::optional<Prices> evolutionPrices(const p_equip& piece, bool surely) {
 }
 
 std::optional<Prices> strengthenPrices(const p_equip& piece) {
-    if (piece.grade < g_DesignConfig.min_equip_grade || piece.grade >= g_DesignConfig.max_equip_grade) return std::nullopt;
+    if (piece.grade < g_DesignConfig.min_equip_grade || piece.grade >= g_DesignConfig.max_equip_grade)
+        return std::nullopt;
     const EquipStrengthenRow* row = g_CSVHashConfig.equip_strengthen.find(piece.grade + 1);
     if (!row || !GetItem(piece.type_id)) return std::nullopt;
     Prices prices;
@@ -83,14 +86,18 @@ std::optional<Prices> strengthenPrices(const p_equip& piece) {
 }
 
 bool isEquipEvolvable(const Village& village, const p_equip& piece) { return !canPay(village, evolutionPrices(piece)); }
-bool isEquipUpgradable(const Village& village, const p_equip& piece) { return !canPay(village, strengthenPrices(piece)); }
+bool isEquipUpgradable(const Village& village, const p_equip& piece) {
+    return !canPay(village, strengthenPrices(piece));
+}
 
 int GetEvolvableEquip(const Village& village) {
-    return static_cast<int>(std::ranges::count_if(village.equips, [&](const auto& entry) { return isEquipEvolvable(village, entry.second); }));
+    return static_cast<int>(std::ranges::count_if(
+        village.equips, [&](const auto& entry) { return isEquipEvolvable(village, entry.second); }));
 }
 
 int GetUpgradableEquip(const Village& village) {
-    return static_cast<int>(std::ranges::count_if(village.equips, [&](const auto& entry) { return isEquipUpgradable(village, entry.second); }));
+    return static_cast<int>(std::ranges::count_if(
+        village.equips, [&](const auto& entry) { return isEquipUpgradable(village, entry.second); }));
 }
 
 int bonusOf(const EquipRow& row, int grade, int property, int value) {
@@ -110,10 +117,13 @@ std::vector<EquipStack> equipStacks(const EquipMgr& equips, bool includeWorn) {
     for (const auto& [id, piece] : equips) {
         if (piece.hero_id && !includeWorn) continue;
         const auto stack = std::ranges::find_if(stacks, [&](const EquipStack& other) {
-            return !piece.hero_id && !first(other).hero_id && first(other).type_id == piece.type_id && other.size() < maxCascadeCount;
+            return !piece.hero_id && !first(other).hero_id && first(other).type_id == piece.type_id &&
+                   other.size() < maxCascadeCount;
         });
-        if (stack == stacks.end()) stacks.push_back({id});
-        else stack->push_back(id);
+        if (stack == stacks.end())
+            stacks.push_back({id});
+        else
+            stack->push_back(id);
     }
     const auto rank = [&](const EquipStack& stack) {
         const p_equip& piece = first(stack);
@@ -140,5 +150,9 @@ int getEquipPropValueByType(int item, int property) {
     return 0;
 }
 
-std::string getEquipBackgroundImage(int color) { return std::string("res/ui/newui/") + g_DesignConfig.item_icon_color[color]; }
-std::string getEquipFrameImage(int color) { return std::string("res/ui/newui/") + g_DesignConfig.common_icon_frame[color]; }
+std::string getEquipBackgroundImage(int color) {
+    return std::string("res/ui/newui/") + g_DesignConfig.item_icon_color[color];
+}
+std::string getEquipFrameImage(int color) {
+    return std::string("res/ui/newui/") + g_DesignConfig.common_icon_frame[color];
+}

@@ -25,16 +25,16 @@ struct Potentials {
 
 struct Hero {
     std::int64_t id = 0;
-    int type_id = 0;                       // row of hero.csv: who he is, at one colour
+    int type_id = 0;  // row of hero.csv: who he is, at one colour
     int color = 1, level = 1;
-    int grade = 0;                         // stars
-    int exp = 0, star_exp = 0;             // into the level, towards the next star
+    int grade = 0;              // stars
+    int exp = 0, star_exp = 0;  // into the level, towards the next star
     bool full_hp = true;
-    int build_idx = 0;                     // the hall that he guards, 0 none
+    int build_idx = 0;  // the hall that he guards, 0 none
     Potentials potentials;
 
-    std::optional<Potentials> proposal;    // another split, paid for and not accepted yet
-    bool isNew = false;                    // won since the start of the game and not looked at yet
+    std::optional<Potentials> proposal;  // another split, paid for and not accepted yet
+    bool isNew = false;                  // won since the start of the game and not looked at yet
 
     static void each(auto& self, auto&& field) {
         field("id", self.id);
@@ -50,8 +50,8 @@ struct Hero {
     }
 };
 
-using HeroDataMgr = std::map<std::int64_t, Hero>;       // by hero id
+using HeroDataMgr = std::map<std::int64_t, Hero>;  // by hero id
 
 // Every piece of the account by its id. Who wears it stands in the piece: `hero_id`, 0 in the bag.
 using EquipMgr = std::map<std::int64_t, p_equip>;
-enum EquipSlot { WEAPON = 1, ARMOUR, ACCESSORY };       // `type` of a piece
+enum EquipSlot { WEAPON = 1, ARMOUR, ACCESSORY };  // `type` of a piece

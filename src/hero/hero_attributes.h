@@ -7,11 +7,14 @@
 
 // What a hero is worth in a fight, with all that he wears.
 
-std::map<int, int> GetHeroEquipAttributeData(const EquipMgr& equips, const Hero& hero);      // bonus by property
+std::map<int, int> GetHeroEquipAttributeData(const EquipMgr& equips, const Hero& hero);  // bonus by property
 HeroAttributes GetHeroAttributeData(const EquipMgr& equips, const Hero& hero);
-HeroAttributes GetHeroUltraAttributeData(const EquipMgr& equips, const Hero& hero);          // fully developed: the end of the bars
+HeroAttributes GetHeroUltraAttributeData(const EquipMgr& equips,
+                                         const Hero& hero);  // fully developed: the end of the bars
 int GetHeroFightPowerData(const EquipMgr& equips, const Hero& hero);
 
 // Combinations that hold for a hero while these others stand in the formation with him.
-std::vector<const HeroCombinationRow*> GetCombinationActivated(const HeroDataMgr& heroes, const Hero& hero, std::span<const std::int64_t> formation);
-std::map<int, int> GetCombinationAttributeData(const HeroDataMgr& heroes, const Hero& hero, std::span<const std::int64_t> formation);
+std::vector<const HeroCombinationRow*> GetCombinationActivated(const HeroDataMgr& heroes, const Hero& hero,
+                                                               std::span<const std::int64_t> formation);
+std::map<int, int> GetCombinationAttributeData(const HeroDataMgr& heroes, const Hero& hero,
+                                               std::span<const std::int64_t> formation);

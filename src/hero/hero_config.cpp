@@ -8,15 +8,19 @@ namespace {
 
 constexpr int unreachable = 99'999'999;
 
-int scaled(int value, int percent, int tenths) { return static_cast<int>(std::int64_t{value} * (percent * 10 + tenths) / 1000); }
+int scaled(int value, int percent, int tenths) {
+    return static_cast<int>(std::int64_t{value} * (percent * 10 + tenths) / 1000);
+}
 
-template <class Row> const Row* rowWith(const std::vector<Row>& rows, int Row::*column, int value) {
+template <class Row>
+const Row* rowWith(const std::vector<Row>& rows, int Row::*column, int value) {
     const auto row = std::ranges::find(rows, value, column);
     return row == rows.end() ? nullptr : &*row;
 }
 
 // The band that a total falls into: the lowest bound above it.
-template <class Row> const Row* bandOf(const std::vector<Row>& rows, int Row::*bound, int total, auto&& counts) {
+template <class Row>
+const Row* bandOf(const std::vector<Row>& rows, int Row::*bound, int total, auto&& counts) {
     const Row* band = nullptr;
     for (const Row& row : rows)
         if (counts(row) && row.*bound > total && (!band || row.*bound < band->*bound)) band = &row;
@@ -26,7 +30,8 @@ template <class Row> const Row* bandOf(const std::vector<Row>& rows, int Row::*b
 }  // namespace
 
 const char* GetPropertyTitleString(int property) {
-    constexpr std::array titles{"移动速度", "杀伤", "攻速", "秒伤", "生命", "攻击距离", "AI类型", "杀伤范围", "杀伤类型", "韧性"};
+    constexpr std::array titles{"移动速度", "杀伤",   "攻速",     "秒伤",     "生命",
+                                "攻击距离", "AI类型", "杀伤范围", "杀伤类型", "韧性"};
     return property >= PROPERTY_FIRST && property <= PROPERTY_LAST ? titles[property - PROPERTY_FIRST] : "";
 }
 
@@ -42,7 +47,8 @@ int GetStarLvlFactor(int stars) {
 
 const HeroProRow* GetAttributeCfg(int type, int level) { return g_CSVHashConfig.heroPro.find(type * 1000 + level); }
 
-std::optional<HeroAttributes> GetAttributeRealistic(int type, int level, int color, int stars, const Potentials& potentials) {
+std::optional<HeroAttributes> GetAttributeRealistic(int type, int level, int color, int stars,
+                                                    const Potentials& potentials) {
     const HeroProRow* row = GetAttributeCfg(type, level);
     if (!row) return std::nullopt;
     const int rate = GetColorFactor(color) + GetStarLvlFactor(stars);
@@ -59,10 +65,13 @@ int GetUpgradeExperience(int level, int color) {
     return row && color >= 1 && color <= 5 ? row->star[color - 1] : unreachable;
 }
 
-const HeroEvolutionRow* GetEvolutionMaterial(int type) { return rowWith(g_CSVConfig.heroEvolution, &HeroEvolutionRow::hero_id, type); }
+const HeroEvolutionRow* GetEvolutionMaterial(int type) {
+    return rowWith(g_CSVConfig.heroEvolution, &HeroEvolutionRow::hero_id, type);
+}
 
 const HeroAptAddRow* GetAptitudInfo(int total, int feedType) {
-    return bandOf(g_CSVConfig.heroAptAdd, &HeroAptAddRow::section, total, [=](const auto& row) { return row.add_type == feedType; });
+    return bandOf(g_CSVConfig.heroAptAdd, &HeroAptAddRow::section, total,
+                  [=](const auto& row) { return row.add_type == feedType; });
 }
 
 const HeroAptDisRow* GetAptitudDisInfo(int total) {
@@ -84,5 +93,7 @@ std::vector<const HeroMaterialRow*> GetPromptList(int item) {
 }
 
 const char* GetHeroColorImage(int color) { return g_DesignConfig.hero_icon_color[color]; }
-const char* GetHeroFrameImage(int color, bool owned, bool chosen) { return g_DesignConfig.hero_icon_frame(color, !owned ? 3 : chosen ? 2 : 1); }
+const char* GetHeroFrameImage(int color, bool owned, bool chosen) {
+    return g_DesignConfig.hero_icon_frame(color, !owned ? 3 : chosen ? 2 : 1);
+}
 const char* GetHeroFrameBackgroud(int color) { return g_DesignConfig.hero_frame_color[color]; }

@@ -19,7 +19,7 @@ Missing canDevelop(const Village& village, const Hero& hero, EnumHeroDevelopType
 // The heroes that a window recommends for a step: it can be paid now, and there is something to win.
 std::vector<std::int64_t> heroesToDevelop(const Village& village, EnumHeroDevelopType step);
 
-bool isAptutideChange(const Hero& hero);             // a proposal waits that differs from the split
-bool evolve(Hero& hero);                             // false where nothing follows
+bool isAptutideChange(const Hero& hero);  // a proposal waits that differs from the split
+bool evolve(Hero& hero);                  // false where nothing follows
 void takeSplit(Hero& hero, const Potentials& split);
-void gainExperience(Hero& hero, int amount);         // at the top level it is lost
+void gainExperience(Hero& hero, int amount);  // at the top level it is lost

@@ -9,7 +9,8 @@
 namespace {
 
 // Asks for a step of growth, if the hero may take it.
-template <class Request> Missing ask(Player& player, EnumHeroDevelopType step, Request request, int feed = FEED_NORMAL) {
+template <class Request>
+Missing ask(Player& player, EnumHeroDevelopType step, Request request, int feed = FEED_NORMAL) {
     const Hero* hero = GetHeroData(player, request.hero_id);
     const Missing missing = hero ? canDevelop(player, *hero, step, feed) : Missing{Missing::Unknown};
     if (!missing) player.requests.request(std::move(request));
@@ -20,15 +21,21 @@ template <class Request> Missing ask(Player& player, EnumHeroDevelopType step, R
 
 void request_fetch_heros(Player& player) { player.requests.request(c2s_fetch_heros{}); }
 
-Missing request_hero_promote(Player& player, std::int64_t hero) { return ask(player, EDT_Evolution, c2s_hero_promote{hero}); }
+Missing request_hero_promote(Player& player, std::int64_t hero) {
+    return ask(player, EDT_Evolution, c2s_hero_promote{hero});
+}
 
-Missing request_hero_promote_star(Player& player, std::int64_t hero) { return ask(player, EDT_StarUp, c2s_hero_promote_star{hero}); }
+Missing request_hero_promote_star(Player& player, std::int64_t hero) {
+    return ask(player, EDT_StarUp, c2s_hero_promote_star{hero});
+}
 
 Missing request_hero_promote_potential(Player& player, std::int64_t hero, int feed) {
     return ask(player, EDT_AptitudeAdd, c2s_hero_promote_potential{hero, feed}, feed);
 }
 
-Missing request_hero_wash_potential(Player& player, std::int64_t hero) { return ask(player, EDT_AptitudeRnd, c2s_hero_wash_potential{hero}); }
+Missing request_hero_wash_potential(Player& player, std::int64_t hero) {
+    return ask(player, EDT_AptitudeRnd, c2s_hero_wash_potential{hero});
+}
 
 // The reply names no figures, so those that the player has seen are kept for it. While another split is on its way, the
 // server would take that one.
@@ -37,14 +44,17 @@ Missing request_hero_save_potential(Player& player, std::int64_t id) {
     if (!hero) return {Missing::Unknown};
     if (const Missing missing = canDevelop(player, *hero, EDT_AptitudeSave)) return missing;
     if (player.requests.isPending("hero_wash_potential")) return {Missing::Busy};
-    player.requests.request(c2s_hero_save_potential{id}).then(player.life, [&player, id, split = *hero->proposal](const auto&) {
-        if (Hero* developed = GetHeroData(player, id)) takeSplit(*developed, split);
-        changed(player, Topic::Heroes);
-    });
+    player.requests.request(c2s_hero_save_potential{id})
+        .then(player.life, [&player, id, split = *hero->proposal](const auto&) {
+            if (Hero* developed = GetHeroData(player, id)) takeSplit(*developed, split);
+            changed(player, Topic::Heroes);
+        });
     return {};
 }
 
-void request_hero_guard(Player& player, std::int64_t hero, int hall) { player.requests.request(c2s_hero_guard{hero, hall}); }
+void request_hero_guard(Player& player, std::int64_t hero, int hall) {
+    player.requests.request(c2s_hero_guard{hero, hall});
+}
 
 void request_hero_heal(Player& player, std::int64_t hero) { player.requests.request(c2s_hero_heal{hero}); }
 
@@ -78,7 +88,9 @@ void receive_hero_promote_star(Player& player, Hero& hero, const s2c_hero_promot
     player.events(StarTried{hero.id, reply.succ});
 }
 
-void receive_hero_promote_potential(Player&, Hero& hero, const s2c_hero_promote_potential& reply) { hero.potentials.total = reply.potential_total; }
+void receive_hero_promote_potential(Player&, Hero& hero, const s2c_hero_promote_potential& reply) {
+    hero.potentials.total = reply.potential_total;
+}
 
 void receive_hero_wash_potential(Player&, Hero& hero, const s2c_hero_wash_potential& reply) {
     hero.proposal = {hero.potentials.total, reply.potential_damage, reply.potential_hp, reply.potential_speed};
@@ -97,7 +109,8 @@ void receive_hero_guard(Player& player, const s2c_hero_guard& reply) {
 void receive_hero_heal(Player&, Hero& hero, const s2c_hero_heal&) { hero.full_hp = true; }
 
 // Registers what is done with a reply about one hero; about an unknown one nothing is done.
-template <class Reply> void onHero(Handlers& handlers, Player& player, void (*receive)(Player&, Hero&, const Reply&)) {
+template <class Reply>
+void onHero(Handlers& handlers, Player& player, void (*receive)(Player&, Hero&, const Reply&)) {
     handlers.on<Reply>([&player, receive](const Reply& reply) {
         Hero* hero = GetHeroData(player, reply.hero_id);
         if (!hero) return;

@@ -18,7 +18,8 @@ bool AddHeroData(Village& village, const p_hero& record) {
     hero.star_exp = record.star_exp;
     hero.full_hp = record.full_hp;
     hero.build_idx = record.build_idx;
-    hero.potentials = {record.potentials.tatal, record.potentials.damage, record.potentials.hp, record.potentials.speed};
+    hero.potentials = {record.potentials.tatal, record.potentials.damage, record.potentials.hp,
+                       record.potentials.speed};
     for (const p_equip& piece : record.equips)
         if (AddEquip(village.equips, piece)) EquipItem(village.equips, hero.id, piece.id);
     return true;

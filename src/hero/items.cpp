@@ -13,8 +13,10 @@ bool AddItemByID(GoodsMgr& items, int item, int count) {
 
 bool SetItemCountByID(GoodsMgr& items, int item, int count) {
     if (!item) return false;
-    if (count > 0) items[item] = count;
-    else items.erase(item);
+    if (count > 0)
+        items[item] = count;
+    else
+        items.erase(item);
     return true;
 }
 

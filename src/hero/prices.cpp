@@ -29,7 +29,9 @@ Missing canPay(const Village& village, const std::optional<Prices>& prices) {
 
 void pay(Village& village, const Prices& prices) {
     for (const auto& [kind, id, amount] : prices) {
-        if (kind == Price::Resource) costResourse(village, {id, amount});
-        else SetItemCountByID(village.items, id, GetItemNum(village.items, id) - amount);
+        if (kind == Price::Resource)
+            costResourse(village, {id, amount});
+        else
+            SetItemCountByID(village.items, id, GetItemNum(village.items, id) - amount);
     }
 }

@@ -21,8 +21,21 @@ protected:
         ASSERT_TRUE(player.heroes.contains(first));
         add(WATER_STORAGE, 10);
         give([](Account& account) {
-            grant(account, std::vector<p_goods>{{GOLD, 2500}, {WATER, 200'000}, {OIL, 1000}, {GEM, 5000}, {4011, 2}, {4021, 1}, {4014, 1}, {10050, 90},
-                                                {10070, 90}, {10080, 90}, {10150, 90}, {10201, 90}, {10211, 90}, {10214, 90}, {10301, 90}});
+            grant(account, std::vector<p_goods>{{GOLD, 2500},
+                                                {WATER, 200'000},
+                                                {OIL, 1000},
+                                                {GEM, 5000},
+                                                {4011, 2},
+                                                {4021, 1},
+                                                {4014, 1},
+                                                {10050, 90},
+                                                {10070, 90},
+                                                {10080, 90},
+                                                {10150, 90},
+                                                {10201, 90},
+                                                {10211, 90},
+                                                {10214, 90},
+                                                {10301, 90}});
             account.village.heroes[second] = {.id = second, .type_id = 52, .level = 20};
         });
     }
@@ -91,10 +104,10 @@ TEST_F(HeroFlow, TheSplitThatThePlayerSawIsTheOneHeGets) {
     const Potentials seen = *hero.proposal;
     EXPECT_EQ(seen.assigned(), 40);
     EXPECT_EQ(hero.potentials.assigned(), 0);
-    EXPECT_FALSE(request_hero_promote_star(player, first));    // its record doesn't drop the proposal
+    EXPECT_FALSE(request_hero_promote_star(player, first));  // its record doesn't drop the proposal
     client.exchange();
     EXPECT_FALSE(request_hero_save_potential(player, first));
-    hero.proposal = Potentials{40, 1, 1, 38};                // a window shows something else by now
+    hero.proposal = Potentials{40, 1, 1, 38};  // a window shows something else by now
     client.exchange();
     EXPECT_EQ(hero.potentials, seen);
     expectSame();
@@ -153,7 +166,8 @@ TEST_F(HeroFlow, PiecesAreWornStrengthenedAndEvolved) {
     request_equip_unload(player, first, other);
     client.exchange();
     Broadcast news;
-    const auto listening = player.events.connect([&](const Event& event) { on<Broadcast>(event, [&](const auto& heard) { news = heard; }); });
+    const auto listening = player.events.connect(
+        [&](const Event& event) { on<Broadcast>(event, [&](const auto& heard) { news = heard; }); });
     EXPECT_FALSE(request_equip_promote(player, fine, true));
     client.exchange();
     EXPECT_THAT(news.params, ElementsAre(player.name, "4015", "1"));
@@ -195,7 +209,10 @@ TEST_F(HeroFlow, AnyRequestsLeaveBothSidesAlike) {
         client.exchange();
         ASSERT_NO_FATAL_FAILURE(expectSame()) << "after request " << i;
         if (HasFailure()) FAIL() << "after request " << i;
-        if (random.chance(0.1)) give([](Account& account) { grant(account, std::vector<p_goods>{{WATER, 200'000}, {OIL, 1000}, {10050, 9}, {10301, 9}}); });
+        if (random.chance(0.1))
+            give([](Account& account) {
+                grant(account, std::vector<p_goods>{{WATER, 200'000}, {OIL, 1000}, {10050, 9}, {10301, 9}});
+            });
     }
     EXPECT_GT(player.heroes[first].grade + player.heroes[second].grade, 5);
 }

@@ -15,8 +15,10 @@ protected:
     EquipGrids() {
         loadDesignTables();
         village.heroes = {{7, {.id = 7, .type_id = 50, .level = 12}}, {8, {.id = 8, .type_id = 52}}};
-        for (const p_equip& piece : {p_equip{.id = 1, .type_id = 4011, .type = 1, .level = 1}, p_equip{.id = 2, .type_id = 4011, .type = 1, .level = 1},
-                                     p_equip{.id = 3, .type_id = 4021, .type = 2, .level = 1, .grade = 4, .hero_id = 7}})
+        for (const p_equip& piece :
+             {p_equip{.id = 1, .type_id = 4011, .type = 1, .level = 1},
+              p_equip{.id = 2, .type_id = 4011, .type = 1, .level = 1},
+              p_equip{.id = 3, .type_id = 4021, .type = 2, .level = 1, .grade = 4, .hero_id = 7}})
             AddEquip(village.equips, piece);
         view.setSize({400, 300});
     }
@@ -32,7 +34,7 @@ TEST_F(EquipGrids, TheBagShowsStacksAndEmptySlots) {
     bag.touchFunc = [&](std::int64_t piece) { touched.push_back(piece); };
     bag.notifyFunc = [](const p_equip& piece) { return piece.id == 1; };
     bag.init(false);
-    EXPECT_EQ(view.count(), 15u);    // 5 columns, 3 rows
+    EXPECT_EQ(view.count(), 15u);  // 5 columns, 3 rows
     EXPECT_EQ(text(view.row(0), "Label_Number"), "2");
     EXPECT_TRUE(view.row(0)->find("Image_10")->visible());
     EXPECT_TRUE(view.pressRow(0));

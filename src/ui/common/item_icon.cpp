@@ -8,7 +8,7 @@
 namespace {
 constexpr auto layout = "res/ui/newui/item_icon.json";
 constexpr auto emptyGround = "res/ui/newui/h_head_image007.png";
-}    // namespace
+}  // namespace
 
 void showItem(const Bind& place, int item) {
     ImageView &ground = place("Image_RareBG"), &picture = place("Image_Icon"), &rim = place("Image_Rim");
@@ -33,7 +33,8 @@ void setEquipIcon(Ui& ui, Widget& icon, const ItemIcon& shown) {
     count.setTextColor(shown.countColor);
     for (const auto& [mark, visible] : {std::pair{"Image_Equip", shown.worn}, {"Image_10", shown.warning}})
         static_cast<Widget&>(bind(mark)).setVisible(shown.item && visible);
-    for (const char* mark : {"Image_Chosen", "Image_Level", "Label_Level"}) static_cast<Widget&>(bind(mark)).setVisible(false);
+    for (const char* mark : {"Image_Chosen", "Image_Level", "Label_Level"})
+        static_cast<Widget&>(bind(mark)).setVisible(false);
 }
 
 void chooseEquipIcon(Widget& icon, bool chosen) {

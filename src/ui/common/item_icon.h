@@ -7,16 +7,16 @@
 
 // An item in the frame of its rarity, wherever a window shows one.
 struct ItemIcon {
-    int item = 0;                  // row of equip.csv; 0: an empty slot
-    std::string count;             // empty: none is shown
+    int item = 0;       // row of equip.csv; 0: an empty slot
+    std::string count;  // empty: none is shown
     Color countColor{};
     bool worn = false, warning = false;
 };
 
-std::shared_ptr<Widget> createEquipIcon(Ui& ui, const ItemIcon& shown);    // 106 x 106; scale it where it is smaller
-void setEquipIcon(Ui& ui, Widget& icon, const ItemIcon& shown);            // another item in the same icon
+std::shared_ptr<Widget> createEquipIcon(Ui& ui, const ItemIcon& shown);  // 106 x 106; scale it where it is smaller
+void setEquipIcon(Ui& ui, Widget& icon, const ItemIcon& shown);          // another item in the same icon
 void chooseEquipIcon(Widget& icon, bool chosen);
 
 // Ground, picture and rim alone, for layouts that have a place for them ("Image_RareBG", "Image_Icon", "Image_Rim").
 void showItem(const Bind& place, int item);
-Color getEquipColorValueByType(int item);                                  // of its name, by rarity
+Color getEquipColorValueByType(int item);  // of its name, by rarity

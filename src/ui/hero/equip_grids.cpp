@@ -21,10 +21,14 @@ std::shared_ptr<const Element> cell() {
 
 std::size_t fitting(float room, float gap) { return std::max(1, static_cast<int>((room - gap) / (iconWidth + gap))); }
 
-}    // namespace
+}  // namespace
 
 EquipScrollView::EquipScrollView(Ui& ui, ListView& view, const Village& village, float gap)
-    : ui_(ui), view_(view), village_(village), columns_(fitting(view.size().width, gap)), visible_(columns_ * fitting(view.size().height, gap)) {
+    : ui_(ui),
+      view_(view),
+      village_(village),
+      columns_(fitting(view.size().width, gap)),
+      visible_(columns_ * fitting(view.size().height, gap)) {
     view.setRowModel(cell());
     view.setGap({gap, gap});
     view.setColumns(static_cast<int>(columns_));
@@ -53,8 +57,11 @@ void EquipScrollView::fill(std::size_t slot, Widget& cell) {
     if (slot >= equipGroup_.size()) return setEquipIcon(ui_, icon, {});
     const EquipStack& stack = equipGroup_[slot];
     const p_equip& piece = village_.equips.at(stack.front());
-    setEquipIcon(ui_, icon, {.item = piece.type_id, .count = stack.size() > 1 ? std::to_string(stack.size()) : "", .worn = piece.hero_id != 0,
-                             .warning = notifyFunc && notifyFunc(piece)});
+    setEquipIcon(ui_, icon,
+                 {.item = piece.type_id,
+                  .count = stack.size() > 1 ? std::to_string(stack.size()) : "",
+                  .worn = piece.hero_id != 0,
+                  .warning = notifyFunc && notifyFunc(piece)});
     chooseEquipIcon(icon, piece.id == chosen_);
 }
 
@@ -68,7 +75,8 @@ std::int64_t EquipScrollView::autoChoose() {
     return chosen_;
 }
 
-WearedEquipScrollView::WearedEquipScrollView(Ui& ui, ListView& view, const Village& village, float gap) : ui_(ui), view_(view), village_(village) {
+WearedEquipScrollView::WearedEquipScrollView(Ui& ui, ListView& view, const Village& village, float gap)
+    : ui_(ui), view_(view), village_(village) {
     if (const Element* row = ui.element(heroRow)) view.setRowModel(std::make_shared<Element>(*row));
     view.setGap({gap, gap});
 }
@@ -77,7 +85,8 @@ void WearedEquipScrollView::init() {
     chosen_ = 0;
     std::vector<std::int64_t> heroes;
     for (const auto& [id, hero] : village_.heroes) heroes.push_back(id);
-    view_.show(std::move(heroes), std::identity{}, [this](std::int64_t id, Widget& row) { initItem(village_.heroes.at(id), row); });
+    view_.show(std::move(heroes), std::identity{},
+               [this](std::int64_t id, Widget& row) { initItem(village_.heroes.at(id), row); });
 }
 
 void WearedEquipScrollView::initItem(const Hero& hero, Widget& row) {
@@ -98,7 +107,9 @@ void WearedEquipScrollView::showSlot(const Bind& slot, Widget& panel, const p_eq
     showItem(slot, piece ? piece->type_id : 0);
     const int grade = piece ? piece->grade : 0;
     static_cast<Label&>(slot("Label_Level")).setText("+" + std::to_string(grade));
-    for (const auto& [mark, visible] : {std::pair{"Image_Level", grade > 0}, {"Label_Level", grade > 0}, {"Image_Chosen", piece && piece->id == chosen_},
+    for (const auto& [mark, visible] : {std::pair{"Image_Level", grade > 0},
+                                        {"Label_Level", grade > 0},
+                                        {"Image_Chosen", piece && piece->id == chosen_},
                                         {"Image_Warning", piece && notifyFunc && notifyFunc(*piece)}})
         static_cast<Widget&>(slot(mark)).setVisible(visible);
     panel.onTap = nullptr;

@@ -14,12 +14,12 @@ class EquipScrollView {
 public:
     EquipScrollView(Ui& ui, ListView& view, const Village& village, float gap);
 
-    std::function<void(std::int64_t piece)> touchFunc;         // of a stack its first
-    std::function<bool(const p_equip&)> notifyFunc;            // whether a piece has a warning mark
+    std::function<void(std::int64_t piece)> touchFunc;  // of a stack its first
+    std::function<bool(const p_equip&)> notifyFunc;     // whether a piece has a warning mark
 
-    void init(bool includeWorn);                               // as the account stands now; nothing is chosen afterwards
-    void chooseEquip(std::int64_t piece);                      // 0: none
-    std::int64_t autoChoose();                                 // the first; 0 when there is none
+    void init(bool includeWorn);           // as the account stands now; nothing is chosen afterwards
+    void chooseEquip(std::int64_t piece);  // 0: none
+    std::int64_t autoChoose();             // the first; 0 when there is none
     std::int64_t chosen() const { return chosen_; }
 
 private:
