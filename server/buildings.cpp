@@ -91,10 +91,16 @@ void letVillageWork(Account& account, Session* session, std::int64_t now) {
     confirmArmy(*session, now);
 }
 
+// The client has been told whole units and counts on from them.
+void forgetFractions(Session& session) {
+    for (auto& [id, record] : session.account->village.buildModel.buildList) record.unstocked = 0;
+}
+
 }  // namespace
 
 void serveBuildings(Desk& desk) {
     desk.asTimePasses(letVillageWork);
+    desk.afterLogin(forgetFractions);
     desk.on<c2s_create_building>(createBuilding);
     desk.on<c2s_operate_building>(operateBuilding);
     desk.on<c2s_upgrade_building_ex>(upgradeWalls);

@@ -103,6 +103,7 @@ s2c_role_visit roleVisit(const Account& account) {
         .troop = troopsOf(account.village),
         .train = queuesOf(account.village),
     };
+    std::erase_if(visit.building, [](const p_building_info& building) { return isHidden(building.type); });
     for (const auto& [id, hero] : account.village.heroes)
         if (hero.build_idx) visit.guard_heros.push_back({hero.id, hero.type_id, hero.build_idx, hero.level});
     return visit;

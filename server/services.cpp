@@ -11,10 +11,12 @@
 #include "server/missions.h"
 #include "server/shop.h"
 #include "server/sign_in.h"
+#include "server/visits.h"
 #include "server/wheel.h"
 
 void registerServices(Desk& desk, const Files& files) {
     serveIdentity(desk);
+    serveVisits(desk);
     serveHeroes(desk);
     serveEquipment(desk);
     serveSignIn(desk);

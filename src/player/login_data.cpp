@@ -118,8 +118,7 @@ void recvPlayerInfo(Player& player, const s2c_role_info& info) {
 
 void recvWatchPlayerInfo(Player& player, const s2c_role_visit& visit) {
     setBase(player, visit.base);
-    setBuildings(player, visit.building,
-                 [](int type) { return type != HIDDEN_TOWER && !(type >= BOMB && type <= FLING_TRAP); });
+    setBuildings(player, visit.building, [](int type) { return !isHidden(type); });
     setClan(player, visit.clan, visit.clan_troop);
     setArmy(player, visit.troop, visit.train);
     player.watchHeroList = visit.guard_heros;

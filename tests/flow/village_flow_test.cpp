@@ -304,6 +304,30 @@ TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
     expectSame();
 }
 
+TEST_F(VillageFlow, VisitorsSeeTheVillageButNotItsTraps) {
+    const int trap = add(BOMB, 1);
+    add(GOLD_MINE, 2);
+    const std::vector<p_troop_info> army = player.armyCampMgr.troopList;
+    PlayedAccount guest(server, clock);
+    guest.logIn();
+    Player host(clock, guest.requests);
+    setSystemTime(host, guest.player.serverTick);
+    Lifetime scene;
+    guest.requests.request(c2s_role_visit{.id = player.pId}).then(scene, [&](const s2c_role_visit& visit) {
+        recvWatchPlayerInfo(host, visit);
+    });
+    guest.requests.request(c2s_role_visit{.id = 99});
+    guest.exchange();
+    EXPECT_THAT(guest.refusals, testing::ElementsAre("role_visit"));
+    EXPECT_EQ(host.name, client.account().name);
+    EXPECT_EQ(host.buildModel.find(trap), nullptr);
+    EXPECT_EQ(host.buildModel.buildList.size(), player.buildModel.buildList.size() - 1);
+    EXPECT_EQ(host.armyCampMgr.troopList, army);
+    clock.advance(3600);
+    playerTick(host);
+    EXPECT_GT(host.buildModel.buildList.rbegin()->second.gold, 500);
+}
+
 TEST_F(VillageFlow, GemsBuyWhatLacksAndAwardsComeOnce) {
     std::vector<int> bought;
     const auto listening = player.events.connect(
