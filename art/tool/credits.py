@@ -1,11 +1,13 @@
 """Who made what the art is made of."""
 import re
 
+from .icons import EMBLEMS
+
 PACKAGES = {
     "unknown-horizons": ("The Unknown Horizons team", "CC-BY-SA 3.0", "https://unknown-horizons.org (Debian package unknown-horizons)",
-                         r"\b(?:town|image):([\w/.-]+)"),
+                         r"\btown:([\w/.-]+)"),
     "flare-game": ("Clint Bellanger, Justin Jacobs and the Flare contributors", "CC-BY-SA 3.0", "https://flarerpg.org (Debian package flare-game)",
-                   r"\b(?:creature|person|portrait|tile|strip|fight):([\w/.-]+)"),
+                   r"\bfight:([\w/.-]+)"),
     "fluent-emoji-3d": ("Microsoft (Fluent Emoji)", "MIT", "https://github.com/microsoft/fluentui-emoji (npm @lobehub/fluent-emoji-3d)",
                         r"\bemoji:([\w-]+)"),
     "game-icons": ("Lorc, Delapouite and the contributors of game-icons.net", "CC-BY 3.0", "https://game-icons.net (npm @iconify-json/game-icons)",
@@ -19,7 +21,7 @@ FONTS = """Fonts
 
 def write(blocks, out):
     """CREDITS beside the art: packages with their authors, licences and the pieces that the recipes take."""
-    recipes = "\n".join(entry.made_of + " " + entry.options.get("under", "") for block in blocks for entry in block.entries)
+    recipes = "\n".join(f"symbol:{sign}" for _, sign in EMBLEMS) + "\n".join(entry.made_of + " " + entry.options.get("under", "") for block in blocks for entry in block.entries)
     lines = ["The game's own pictures are rendered by the tools in art/ and stay under CC-BY-SA 4.0, apart from the code.",
              "They use pieces of the works below, all of them scaled, cut, coloured or mixed.", ""]
     for author, licence, origin, pattern in PACKAGES.values():

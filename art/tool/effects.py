@@ -288,7 +288,7 @@ def shot(t, s, colour="fire", kind="ball"):
 
 def finger(t, s):
     """A hand that taps; the finger's tip is the upper left corner."""
-    from .sources import emoji
+    from .icons import emoji
     hand = emoji("1f446")[0].image.rotate(38, Image.BICUBIC, expand=True)
     hand = hand.crop(hand.getbbox())
     scale = s / hand.width

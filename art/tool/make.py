@@ -38,7 +38,8 @@ def _files_behind(name):
 
 def _files_for(made_of):
     files = set(_files_behind("picture"))
-    for word, name in (("plate:", "plates"), ("scenery:", "scenery"), ("effect:", "effects")):
+    for word, name in (("plate:", "plates"), ("scenery:", "scenery"), ("effect:", "effects"),
+                       ("emoji:", "icons"), ("symbol:", "icons"), ("emblem:", "icons"), ("text:", "icons"), ("corner:", "icons")):
         if word in made_of:
             files |= _files_behind(name)
     for model in re.findall(r"solid:(\w+)", made_of):
@@ -212,8 +213,9 @@ class Workshop:
                         raise SystemExit(f"art: the frame {frame.name} stands in {page_name} and {self.sheet_of_frame[frame.name]}")
                     self.sheet_of_frame[frame.name] = page_name
         for path, document in self.figure_files.items():
-            used = {self.sheet_of_frame[frame] for figure in document["figures"].values()
-                    for movement in figure["movements"].values() for frame in movement.get("frames", [])}
+            shown = [movement.get("frames", []) + [movement.get("under")] for figure in document["figures"].values()
+                     for movement in figure["movements"].values()]
+            used = {self.sheet_of_frame[frame] for frames in shown for frame in frames if frame}
             write_json(self.out / f"{path}.ExportJson", document | {"sheets": sorted(used)})
         for path, value in (("res/frames.json", self.sheet_of_frame), ("res/ui/parts.json", self.parts)):
             before = self.out / path
