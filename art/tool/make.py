@@ -17,7 +17,7 @@ from PIL import Image
 
 from . import credits, fonts, missing, packages, sounds
 from .models import MODELS
-from .recipes import read_recipes
+from .recipes import RecipeError, read_recipes
 from .sheets import Frame, write_sheets
 from .sources import pictures_of
 
@@ -258,7 +258,10 @@ def main():
     started = time.time()
     packages.fetch_all()
     paths = [p for p in (HOME / "recipes").glob("*.txt") if any(p.name.startswith(o) for o in options.only.split(","))]
-    blocks = read_recipes(paths)
+    try:
+        blocks = read_recipes(paths)
+    except RecipeError as fault:
+        sys.exit(f"art: {fault}")
     drawn = [b for b in blocks if b.kind not in ("sounds",)]
     wanted = {}
     for entry in (e for b in drawn for e in b.entries if "mirror" not in e.options):

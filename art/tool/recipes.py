@@ -36,7 +36,17 @@ def read_recipes(paths):
     blocks, names, templates = [], {}, {}
     for path in sorted(paths):
         _read_file(path, path.read_text().splitlines(), blocks, names, templates)
+    _check_names(blocks)
     return blocks
+
+
+def _check_names(blocks):
+    """A frame's name belongs to one line: pictures are found by it alone."""
+    places = {}
+    for entry in (e for block in blocks if block.kind == "sheet" for e in block.entries):
+        if entry.name in places:
+            raise RecipeError(f"{entry.place}: {entry.name} is already made by {places[entry.name]}")
+        places[entry.name] = entry.place
 
 
 def _read_file(path, lines, blocks, names, templates):
