@@ -38,7 +38,7 @@ Game::Game(Host& h)
       road(std::make_unique<LoginRoad>(*this)),
       g_GuideLine(std::make_unique<GuideLine>()) {}
 
-Game::~Game() = default;
+Game::~Game() { Manager.reset(); }  // a scene may use all else until its end
 
 void Game::start() { road->start(); }
 

@@ -9,6 +9,7 @@
 #include "devtools/dialogs_demo.h"
 #include "engine/tour.h"
 #include "local_play.h"
+#include "scene/map_targets.h"
 
 namespace {
 
@@ -36,6 +37,12 @@ std::optional<std::string> playStep(LocalPlay& play, const std::vector<std::stri
     return std::nullopt;
 }
 
+// Buildings and cells, beside the widgets.
+std::optional<Target> targetOf(LocalPlay& play, const std::string& name) {
+    GameManager* manager = play.client.game->Manager.get();
+    return manager && manager->currentScene() ? villageTarget(*manager, name) : std::nullopt;
+}
+
 int playTourFile(const Arguments& arguments) {
     const std::string& tour = arguments.at("--tour");
     const auto steps = readWholeFile(tour);
@@ -50,7 +57,7 @@ int playTourFile(const Arguments& arguments) {
     const TourResult result = playTour(*steps, {.stage = play.client.stage,
                                                 .step = [&](double) { play.step(); },
                                                 .picture = savePicture,
-                                                .target = {},
+                                                .target = [&](const auto& name) { return targetOf(play, name); },
                                                 .command = [&](const auto& words) { return playStep(play, words); }});
     if (result) return 0;
     savePicture("failed");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 
@@ -25,6 +26,7 @@ public:
     std::int64_t at(MapPoint cell) const { return onGrid(cell) ? cells_[index(cell)] : none; }
     void cover(const Footprint& place, std::int64_t building) { set(place, building); }
     void free(const Footprint& place) { set(place, none); }
+    void remove(std::int64_t building) { std::ranges::replace(cells_, building, none); }  // wherever it stands
     void clear() { cells_.fill(none); }
     bool canStand(const Footprint& place) const;
 

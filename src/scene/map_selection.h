@@ -5,8 +5,10 @@
 #include "scene/map_occupancy.h"
 
 // A building that hovers over the map: the cells below it are free.
+constexpr std::int64_t newBuilding = 0;  // it gets its server index when it is bought
+
 struct HeldBuilding {
-    std::int64_t building = MapOccupancy::none;
+    std::int64_t building = newBuilding;
     int side = 1;
     MapPoint home;  // where it was taken from
     MapPoint cell;  // where it hovers
@@ -15,8 +17,8 @@ struct HeldBuilding {
     Footprint place() const { return {cell, side}; }
 };
 
-// What the player holds on a map: a new building, one that was picked, or a row of walls. A finger drags it from cell to
-// cell; it comes down when the selection ends.
+// What the player holds on a map: a new building, one that was picked, or a row of walls. A finger drags it from cell
+// to cell; it comes down when the selection ends.
 class MapSelection {
 public:
     enum State { Idle, Placing, Selected };
@@ -31,9 +33,9 @@ public:
     bool outside() const { return outside_; }  // the finger has left the grid, and it floats there
     bool canStand() const;                     // all of it, where it hovers
 
-    void place(int side, MapPoint cell);                            // a new one
+    void place(int side, MapPoint cell);                                      // a new one
     void choose(std::int64_t building, Footprint place, bool fixed = false);  // fixed: it can't be dragged
-    void chooseRow(const std::vector<HeldBuilding>& others);        // walls in line with the chosen one
+    void chooseRow(const std::vector<HeldBuilding>& others);                  // walls in line with the chosen one
 
     // A finger goes down, on a cell and perhaps on something that floats outside the grid. True: it takes hold of what
     // is selected. Otherwise `ready` tells which building a tap would mean.

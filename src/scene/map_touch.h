@@ -17,8 +17,8 @@ public:
 
     std::function<bool(Vec2 place)> pressed;  // the first finger; true: it takes hold of something, and the map stays
     std::function<void(Vec2 place)> dragged;
-    std::function<void()> released;           // of what was held
-    std::function<void()> mapMoved;           // this touch is no tap any more
+    std::function<void()> released;  // of what was held
+    std::function<void()> mapMoved;  // this touch is no tap any more
     std::function<void(Vec2 place)> tapped;
 
     void step();  // once a frame

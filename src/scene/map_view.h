@@ -16,7 +16,7 @@ struct MapPlan {
     std::string cells = "res/scene/test_iso/normal.tmx", pathCells = "res/scene/test_iso/tiny.tmx";
     Vec2 gridCorner;  // of both grids' box on the map
     float scale = 1;
-    Vec2 start;       // how far the camera moves for the first view
+    Vec2 start;  // how far the camera moves for the first view
 };
 MapPlan mapPlanOf(ENUM_SCENE_TYPE type);
 

@@ -4,16 +4,23 @@
 
 #include "common/missing.h"
 
+// What the village hands to the building window, "build_info_ui".
+struct BuildingPage {
+    int serverId = 0;
+    bool upgrade = false;  // its prices and the button, in place of what the building is
+    int moneyType = 0;     // for `upgrade` below
+};
+
 // What windows may ask of the own village on the screen. Each command answers with what is missing for it, if anything;
 // `remedy` (ui/common) offers that and repeats the command.
 class VillageCommands {
 public:
     virtual ~VillageCommands() = default;
-    virtual Missing startPlacing(int buildingType) = 0;    // from the shop: a ghost to drag about
-    virtual Missing upgrade(std::int64_t building) = 0;
+    virtual Missing startPlacing(int buildingType) = 0;                     // from the shop: a ghost to drag about
+    virtual Missing upgrade(std::int64_t building, int moneyType = 0) = 0;  // a wall: GOLD or WATER
     virtual Missing finishNow(std::int64_t building) = 0;
     virtual Missing cancel(std::int64_t building) = 0;
     virtual void select(std::int64_t building) = 0;
     virtual void clearSelection() = 0;
-    virtual void lookAt(std::int64_t building) = 0;        // moves the camera there
+    virtual void lookAt(std::int64_t building) = 0;  // moves the camera there
 };

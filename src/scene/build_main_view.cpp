@@ -1,0 +1,71 @@
+#include "scene/build_main_view.h"
+
+#include "common/constants_map.h"
+#include "engine/stage.h"
+#include "game.h"
+#include "game_manager.h"
+#include "player/building_requests.h"
+#include "player/player.h"
+#include "ui/common/depths.h"
+#include "ui/common/window_registry.h"
+
+namespace {
+
+std::shared_ptr<Node> makeLayer() {
+    auto layer = std::make_shared<Node>();
+    layer->setAnchor({});
+    layer->setSize(designSize);
+    return layer;
+}
+
+}  // namespace
+
+BuildMainView::BuildMainView(Game& game)
+    : game_(game),
+      root_(makeLayer()),
+      map_(game, *game.MyPlayer, ENUM_SCENE_TYPE::Village, true),
+      commands_(game, map_),
+      newBuilding_(game, map_) {
+    root_->add(map_.view(), depths::map);
+    map_.buildGather = [this](std::int64_t building) { return commands_.gather(static_cast<int>(building)); };
+    map_.moved = [this](const auto& places) { moveBuilds(*game_.MyPlayer, places); };
+    map_.pressedFirst = [this](MapPoint cell) { return clearTombstones(cell); };
+    attachHud();
+    listening_ = game.MyPlayer->events.connect([this](const Event& event) { follow(event); });
+}
+
+// The next village may have taken over already.
+BuildMainView::~BuildMainView() {
+    if (game_.g_UIMgr->village() == this) game_.g_UIMgr->setVillage(nullptr);
+}
+
+// The windows outlive the village: each new one takes them over.
+void BuildMainView::attachHud() {
+    if (!game_.g_UIMgr) game_.g_UIMgr = std::make_unique<WindowRegistry>(game_, makeLayer());
+    Node& layer = game_.g_UIMgr->layer();
+    layer.removeFromParent();
+    root_->addChild(layer.shared_from_this(), depths::hud);
+    game_.g_UIMgr->setVillage(this);
+}
+
+Missing BuildMainView::upgrade(std::int64_t building, int moneyType) {
+    return commands_.upgrade(static_cast<int>(building), moneyType);
+}
+
+void BuildMainView::lookAt(std::int64_t building) {
+    if (const MapBuilding* shown = map_.find(building)) map_.view()->lookAt(shown->position());
+}
+
+void BuildMainView::follow(const Event& event) {
+    const Build_Model& model = game_.MyPlayer->buildModel;
+    on<BuildingAdded>(event, [&](const BuildingAdded& added) { map_.addBuild(*model.find(added.serverId)); });
+    on<BuildingGone>(event, [&](const BuildingGone& gone) { map_.removeBuild(gone.serverId); });
+    on<BuildingsReset>(event, [&](const BuildingsReset&) { map_.initBuild(); });
+}
+
+bool BuildMainView::clearTombstones(MapPoint) { return false; }
+
+void registerVillageScene(GameManager& manager) {
+    manager.registerScene(ENUM_SCENE_TYPE::Village,
+                          [](Game& game, const std::any&) { return std::make_unique<BuildMainView>(game); });
+}

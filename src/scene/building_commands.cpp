@@ -1,0 +1,204 @@
+#include "scene/building_commands.h"
+
+#include <fmt/format.h>
+
+#include "game.h"
+#include "player/building_requests.h"
+#include "player/player.h"
+#include "scene/village_commands.h"
+#include "scene/village_map.h"
+#include "scene/wall_rows.h"
+#include "sound/sound_manager.h"
+#include "ui/common/dialogs.h"
+#include "ui/common/window_registry.h"
+
+namespace {
+
+constexpr int hint = 1, cancelTitle = 9, halfComesBack = 10, boostWillEnd = 13, noResource = 151, noGems = 155,
+              storagesFull = 157;
+
+std::string nameOf(const BuildRecord& record) {
+    const BuildRow* row = record.configData();
+    return row ? row->Name : "";
+}
+
+std::vector<int> heldWalls(const MapSelection& selection) {
+    std::vector<int> walls;
+    for (const auto& held : selection.held()) walls.push_back(static_cast<int>(held.building));
+    return walls;
+}
+
+bool castleIsFull(const Player& player) {
+    const BuildRecord* castle = player.buildModel.firstOf(CLAN_CASTLE);
+    const BuildRow* row = castle ? castle->configData() : nullptr;
+    int housed = 0;
+    for (const auto& [id, troop] : player.clanTroopList) housed += housingOf(player, troop.type) * troop.num;
+    return !row || !player.clanData || housed >= functionValue(*row, CastleHousing);
+}
+
+}  // namespace
+
+Player& BuildingCommands::player() const { return *game_.MyPlayer; }
+
+void BuildingCommands::open(const char* page, std::any parameter) {
+    game_.g_UIMgr->openPage(page, std::move(parameter));
+}
+
+// The answer to a purchase may come when another scene is shown: then nobody goes on.
+void BuildingCommands::order(Command command) {
+    attempt(game_,
+            [alive = life_.alive(), command = std::move(command)] { return alive.expired() ? Missing{} : command(); });
+}
+
+Missing BuildingCommands::selectUnless(Missing missing, int building) {
+    if (!missing) map_.chooseBuildMethod(building);
+    return missing;
+}
+
+void BuildingCommands::orderAndSelect(int building, Command command) {
+    order([this, building, command = std::move(command)] { return selectUnless(command(), building); });
+}
+
+void BuildingCommands::clickBuildMenu(BuildAction action) {
+    const int building = static_cast<int>(map_.selection.chosen());
+    if (!player().buildModel.find(building) || clickWhileSelected(action, building)) return;
+    map_.endChooseBuild();
+    switch (action) {
+        case BuildAction::Boost: return boost(building, false);
+        case BuildAction::BoostAll: return boost(building, true);
+        case BuildAction::Collect: return static_cast<void>(gather(building));
+        case BuildAction::Remove: return order([=, this] { return removeBuild(player(), building); });
+        case BuildAction::FinishNow: return offerToFinish(building);
+        case BuildAction::CancelUpgrade:
+        case BuildAction::CancelRemoval: return static_cast<void>(cancel(building));
+        case BuildAction::Rearm:
+        case BuildAction::Repair: return order([=, this] { return fixCombBuild(player(), std::array{building}); });
+        case BuildAction::RearmAll: return order([this] { return fixAllCombBuild(player()); });
+        case BuildAction::Reload:
+            return orderAndSelect(building, [=, this] { return fixCombBuild(player(), std::array{building}); });
+        case BuildAction::SwitchAttack:
+            return orderAndSelect(building, [=, this] { return changeBuildAttackType(player(), building); });
+        default: return openWindow(action, building);
+    }
+}
+
+bool BuildingCommands::clickWhileSelected(BuildAction action, int building) {
+    const BuildRecord& record = *player().buildModel.find(building);
+    switch (action) {
+        case BuildAction::Info: return open("build_info_ui", BuildingPage{building}), true;
+        case BuildAction::ChooseRow: return map_.chooseAllLineBuild(), true;
+        case BuildAction::RotateRow: return map_.rotateAllWall(), true;
+        case BuildAction::UpgradeRowWithGold: return upgradeRow(GOLD), true;
+        case BuildAction::UpgradeRowWithWater: return upgradeRow(WATER), true;
+        case BuildAction::BoostLeft: return true;
+        case BuildAction::Collect: return !record.gold && !record.water && !record.oil;
+        case BuildAction::RearmAll: return getAllBrokeBombList(player().buildModel).empty();
+        case BuildAction::RequestTroops: return requestTroops();
+        default: return false;
+    }
+}
+
+void BuildingCommands::openWindow(BuildAction action, int building) {
+    switch (action) {
+        case BuildAction::Upgrade: return open("build_info_ui", BuildingPage{building, true});
+        case BuildAction::UpgradeWithWater: return open("build_info_ui", BuildingPage{building, true, WATER});
+        case BuildAction::UpgradeWithGold: return open("build_info_ui", BuildingPage{building, true, GOLD});
+        case BuildAction::Clan: return open("ui_Framework");
+        case BuildAction::Research: return open("lab_ui", building);
+        case BuildAction::Train: return open("barrack_ui", building);
+        case BuildAction::Spells: return open("spell_factory_ui", building);
+        case BuildAction::Garrison: return open("ui_HeroOperate", building);
+        case BuildAction::Smithy: return open("ui_Equip");
+        case BuildAction::UpgradeEquipment: return open("ui_HeroFramework");
+        case BuildAction::DevelopHero: return open("ui_HeroDevelop", getHeroBuildIdAndHero(player())[building]);
+        default: return;
+    }
+}
+
+// The page gets the gems that it costs to ask again so soon.
+bool BuildingCommands::requestTroops() {
+    if (castleIsFull(player())) return true;
+    const int wait = player().requestCDTime, price = wait > 0 ? wait / 120 + 1 : 0;
+    if (held(player(), GEM) < price) return game_.dialogs->showMBox(noResource, noGems), true;
+    if (!price) map_.endChooseBuild();
+    open("reinforce_ui", price);
+    return true;
+}
+
+bool BuildingCommands::gather(int building) {
+    const BuildRecord* record = player().buildModel.find(building);
+    if (!record || (!record->gold && !record->water && !record->oil)) return false;
+    game_.sounds->PlayEffect_Game(EnumSoundBuildState::collect, record->bId);
+    const bool isCastle = record->bId == CLAN_CASTLE;
+    Purse moved{};
+    const Missing missing = gatherResourse(player(), building, &moved);
+    const int sum = moved[0] + moved[1] + moved[2];
+    if (!missing && sum == 0 && !isCastle) game_.dialogs->showMBox(hint, storagesFull);
+    if (MapBuilding* view = map_.find(building); view && sum > 0) view->gatherAnimation(sum);
+    return true;
+}
+
+void BuildingCommands::boost(int building, bool all) {
+    const BuildRecord& record = *player().buildModel.find(building);
+    const auto buildings = all ? boostable(player(), record.bId) : std::vector{building};
+    const int price = boostPrice(player(), buildings);
+    if (held(player(), GEM) < price) return game_.dialogs->showMBox(hint, noGems);
+    const BoostKind kind = boostKind(record.bId);
+    const std::string text = fmt::format("是否要花费{}宝石为{}加快{}倍生产速度? \n持续时间:{}小时", price,
+                                         nameOf(record), kind.rate, kind.seconds / 3600);
+    game_.dialogs->showShoppingDialogue(
+        {.title = "生产加速", .text = text, .price = price}, whileAlive(life_, [=, this] {
+            orderAndSelect(building, [=, this] { return accelerate(player(), building, all); });
+        }));
+}
+
+void BuildingCommands::offerToFinish(int building) {
+    const int price = finishPrice(*player().buildModel.find(building));
+    game_.dialogs->showShoppingDialogue(
+        {.title = "加速", .text = fmt::format("确定以{}宝石完成加速么?", price), .price = price},
+        whileAlive(life_, [=, this] {
+            const BuildRecord* record = player().buildModel.find(building);
+            if (!record || !(record->isUpgrading() || record->isRemoving())) return;  // it has ended meanwhile
+            orderAndSelect(building, [=, this] { return completedBuild(player(), building); });
+        }));
+}
+
+Missing BuildingCommands::finishNow(int building) { return selectUnless(completedBuild(player(), building), building); }
+
+Missing BuildingCommands::cancel(int building) {
+    const BuildRecord* record = player().buildModel.find(building);
+    if (!record) return {Missing::Unknown};
+    if (record->removeTime) return cancelRemoveBuild(player(), building);
+    const auto answered = whileAlive(life_, [=, this](int answer) {
+        if (answer == popupYes) orderAndSelect(building, [=, this] { return cancelBuildUpgrade(player(), building); });
+    });
+    game_.dialogs->showPopup({cancelTitle, halfComesBack}, answered);
+    return {};
+}
+
+Missing BuildingCommands::upgrade(int building, int moneyType) {
+    map_.endChooseBuild();
+    const BuildRecord* record = player().buildModel.find(building);
+    if (!record) return {Missing::Unknown};
+    if (const auto missing = checkBuildUpgrade(player().buildModel, *record)) return missing;
+    const auto upgradeIt = [=, this] { return upgradeBuild(player(), building, moneyType); };
+    if (!boostOf(player().accelerateTimerList, building)) return selectUnless(upgradeIt(), building);
+    game_.dialogs->showPopup({hint, boostWillEnd}, whileAlive(life_, [=, this](int answer) {
+                                 if (answer == popupYes) orderAndSelect(building, upgradeIt);
+                             }));
+    return {};
+}
+
+// The row stays in the hand, also when something is missing.
+void BuildingCommands::upgradeRow(int moneyType) {
+    const auto walls = heldWalls(map_.selection);
+    order([=, this] {
+        const Missing missing = checkBuilder(player().buildModel, WALL);
+        if (missing) return missing;
+        map_.endChooseBuild();
+        const Missing refused = upgradeLineWall(player(), walls, moneyType);
+        map_.chooseBuildMethod(walls.front());
+        map_.chooseAllLineBuild();
+        return refused;
+    });
+}

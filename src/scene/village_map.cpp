@@ -1,0 +1,230 @@
+#include "scene/village_map.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/constants_map.h"
+#include "game.h"
+#include "player/player.h"
+#include "scene/wall_rows.h"
+#include "sound/sound_manager.h"
+
+namespace {
+
+constexpr float reach = 50;  // of a finger to a building that floats outside the grid
+
+bool isObstacle(const BuildRecord& record) {
+    const BuildRow* row = record.configData();
+    return row && row->Type == OBSTACLE_CATEGORY;
+}
+
+// Troops keep away from what counts.
+bool keepsTroopsAway(const BuildRecord& record) {
+    constexpr int decoration = 6;
+    const BuildRow* row = record.configData();
+    return row && row->Type != decoration && row->Type != OBSTACLE_CATEGORY && row->dispatch != 0;
+}
+
+}  // namespace
+
+VillageMap::VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool mayDrag)
+    : selection(standing, mayDrag),
+      game_(game),
+      player_(player),
+      view_(std::make_shared<MapView>(game.host, mapPlanOf(scene))),
+      figures_(game.host.files, game.host.pictures),
+      border_(*view_, game.host.pictures) {
+    MapTouch& fingers = view_->fingers;
+    fingers.pressed = [this](Vec2 place) { return press(place); };
+    fingers.dragged = [this](Vec2 place) { drag(place); };
+    fingers.released = [this] { release(); };
+    fingers.mapMoved = [this] { selection.mapMoved(); };
+    fingers.tapped = [this](Vec2 place) { tap(place); };
+    initBuild();
+}
+
+Footprint VillageMap::placeOf(const BuildRecord& record) const {
+    const BuildRow* row = record.configData();
+    const MapPoint cell = getMapPointByNum(record.pos);
+    return {onGrid(cell) ? cell : MapPoint{gridWidth, gridWidth}, row ? std::max(1, row->CoverRect) : 1};
+}
+
+int VillageMap::typeOf(std::int64_t building) const {
+    const BuildRecord* record = player_.buildModel.find(static_cast<int>(building));
+    return record ? record->bId : 0;
+}
+
+MapBuilding* VillageMap::find(std::int64_t building) {
+    const auto known = buildings_.find(building);
+    return known == buildings_.end() ? nullptr : known->second.get();
+}
+
+std::optional<Vec2> VillageMap::middleOf(std::int64_t building) {
+    const auto& held = selection.held();
+    const auto hovers = std::ranges::find(held, building, &HeldBuilding::building);
+    if (hovers != held.end()) return view_->middleOf(hovers->cell, hovers->side);
+    const BuildRecord* record = player_.buildModel.find(static_cast<int>(building));
+    if (!record) return std::nullopt;
+    const Footprint place = placeOf(*record);
+    return view_->middleOf(place.anchor, place.side);
+}
+
+void VillageMap::initBuild() {
+    const std::int64_t selected = selection.chosen();
+    if (selected != MapOccupancy::none) selection.forget();
+    std::erase_if(buildings_, [](const auto& entry) { return entry.first != newBuilding; });
+    standing.clear();
+    for (const auto& [id, record] : player_.buildModel.buildList) addBuild(record);
+    resetBlock();
+    if (selected != MapOccupancy::none) chooseBuildMethod(selected);
+}
+
+void VillageMap::addBuild(const BuildRecord& record) {
+    auto& building = buildings_[record.serverId] = std::make_unique<MapBuilding>(figures_, view_->buildLayer(), record);
+    const Footprint place = placeOf(record);
+    building->setPosition(view_->footOf(place.anchor));
+    building->setDepth(depthAt(building->position().y));
+    standing.cover(place, record.serverId);
+}
+
+void VillageMap::removeBuild(std::int64_t building) {
+    if (selection.chosen() == building) {
+        selection.forget();
+        if (endchoosedBuildCallBack) endchoosedBuildCallBack();
+    }
+    standing.remove(building);
+    buildings_.erase(building);
+}
+
+MapBuilding& VillageMap::makeNew(int buildingType) {
+    const BuildRecord record{.bId = buildingType, .lev = 1};
+    return *(buildings_[newBuilding] = std::make_unique<MapBuilding>(figures_, view_->buildLayer(), record));
+}
+
+void VillageMap::resetBlock() {
+    const WallMap walls(player_.buildModel);
+    for (const auto& [id, record] : player_.buildModel.buildList)
+        if (record.bId == WALL)
+            if (MapBuilding* wall = find(id)) wall->setJoint(walls.joint(getMapPointByNum(record.pos)));
+}
+
+void VillageMap::chooseBuildMethod(std::int64_t building) {
+    endChooseBuild();
+    const BuildRecord* record = player_.buildModel.find(static_cast<int>(building));
+    if (!record || !find(building)) return;
+    selection.choose(building, placeOf(*record), isObstacle(*record));
+    find(building)->setSelected(true);
+    find(building)->setDepth(jq_config_max_zorder);
+    if (choosedBuildCallBack) choosedBuildCallBack();
+}
+
+void VillageMap::chooseAllLineBuild() {
+    const HeldBuilding chosen = selection.held().front();
+    const WallMap walls(player_.buildModel, static_cast<int>(chosen.building));
+    const WallRow row = getInlineWall(walls, chosen.cell);
+    std::vector<HeldBuilding> others;
+    for (const auto* side : {&row.before, &row.after})
+        for (const int wall : *side) {
+            const MapPoint cell = getMapPointByNum(player_.buildModel.find(wall)->pos);
+            others.push_back({wall, 1, cell, cell, cell});
+            find(wall)->setSelected(true);
+        }
+    selection.chooseRow(others);
+    for (const auto& held : selection.held()) find(held.building)->setJoint(0);
+}
+
+void VillageMap::rotateAllWall() {
+    selection.rotateAllWall();
+    showHeld();
+}
+
+void VillageMap::endChooseBuild() {
+    if (selection.state() != MapSelection::Selected) return;
+    const auto [buildings, wasMoved] = selection.drop();
+    game_.sounds->PlayEffect_Game(EnumSoundBuildState::drop, typeOf(buildings.front().building));
+    std::vector<p_building_pos> places;
+    for (const auto& held : buildings) {
+        putDown(held);
+        places.push_back({static_cast<int>(held.building), held.rest.x, held.rest.y});
+    }
+    if (endchoosedBuildCallBack) endchoosedBuildCallBack();
+    if (wasMoved && moved) moved(places);
+    resetBlock();
+}
+
+void VillageMap::putDown(const HeldBuilding& held) {
+    MapBuilding* building = find(held.building);
+    if (!building) return;
+    building->setSelected(false);
+    building->showBuildBed(MapBuilding::Normal);
+    building->setPosition(view_->footOf(held.rest));
+    building->setDepth(depthAt(building->position().y));
+}
+
+void VillageMap::showHeld() {
+    const auto& all = selection.held();
+    const bool fits = selection.canStand();
+    for (const auto& held : all) {
+        MapBuilding* building = find(held.building);
+        if (!building) continue;
+        const Vec2 foot = view_->footOf(held.cell);
+        const Vec2 first = view_->footOf(all.front().cell);
+        building->setPosition(selection.outside() ? finger_ + foot - first : foot);
+        building->setDepth(selection.isRow() ? depthAt(building->position().y) : jq_config_max_zorder);
+        building->showBuildBed(fits ? MapBuilding::Free : MapBuilding::Taken);
+    }
+    if (this->held) this->held();
+}
+
+bool VillageMap::isFloatingAt(Vec2 place) {
+    return selection.outside() && std::ranges::any_of(selection.held(), [&](const HeldBuilding& held) {
+               const MapBuilding* building = find(held.building);
+               const Vec2 away =
+                   building ? view_->buildLayer().toWorld(building->position()) - place : Vec2{reach, reach};
+               return std::hypot(away.x, away.y) < reach;
+           });
+}
+
+bool VillageMap::press(Vec2 place) {
+    const MapPoint cell = view_->getMapPosByPoint(place);
+    return !(pressedFirst && pressedFirst(cell)) && selection.press(cell, isFloatingAt(place));
+}
+
+void VillageMap::drag(Vec2 place) {
+    finger_ = view_->buildLayer().toOwn(place);
+    if (selection.drag(view_->getMapPosByPoint(place))) showHeld();
+}
+
+void VillageMap::release() {
+    selection.release();
+    if (selection.state() != MapSelection::Selected || !selection.canStand()) return;
+    for (const auto& held : selection.held())
+        if (MapBuilding* building = find(held.building)) building->showBuildBed(MapBuilding::Normal);
+}
+
+void VillageMap::tap(Vec2 place) {
+    if (selection.state() == MapSelection::Placing) return;
+    const bool wasSelected = selection.state() == MapSelection::Selected;
+    endChooseBuild();
+    const auto building = wasSelected ? standing.touched(view_->getMapPosByPoint(place)) : selection.ready();
+    if (building != MapOccupancy::none) return pick(building, wasSelected);
+    if (wasSelected) flashBorder();
+}
+
+// What holds something is collected by the tap, and only selected when another building was before.
+void VillageMap::pick(std::int64_t building, bool wasSelected) {
+    const bool collected = buildGather && buildGather(building);
+    if (collected && !wasSelected) return;
+    flashBorder();
+    game_.sounds->PlayEffect_Game(EnumSoundBuildState::pickup, typeOf(building));
+    chooseBuildMethod(building);
+}
+
+void VillageMap::flashBorder() {
+    border_.showBaseMap(baseBorder([this](MapPoint cell) {
+        const auto id = standing.at(cell);
+        const BuildRecord* record = id == MapOccupancy::none ? nullptr : player_.buildModel.find(static_cast<int>(id));
+        return record && keepsTroopsAway(*record);
+    }));
+    border_.removeAllBase();
+}

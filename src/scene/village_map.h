@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+
+#include "engine/figure_art.h"
+#include "messages/common.h"
+#include "scene/border_tiles.h"
+#include "scene/map_building.h"
+#include "scene/map_selection.h"
+#include "scene/map_view.h"
+
+class Game;
+class Player;
+struct BuildRecord;
+
+// The buildings of an account on a map, and what a hand does with them: pick, drag, put down. What a deed means is up
+// to the scene that shows it.
+class VillageMap {
+public:
+    VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool mayDrag);
+
+    const std::shared_ptr<MapView>& view() { return view_; }
+    MapOccupancy standing;
+    MapSelection selection;
+
+    void initBuild();  // all buildings of the account anew
+    void addBuild(const BuildRecord& record);
+    void removeBuild(std::int64_t building);
+    MapBuilding* find(std::int64_t building);
+    std::optional<Vec2> middleOf(std::int64_t building);  // of its footprint, wherever it hovers
+    MapBuilding& makeNew(int buildingType);               // it shows the finished building and stands nowhere yet
+    void resetBlock();                                    // how the walls join
+
+    void chooseBuildMethod(std::int64_t building);
+    void chooseAllLineBuild();  // the row of walls through the selected one
+    void rotateAllWall();
+    void endChooseBuild();
+    void showHeld();  // where it hovers, and whether it may stand there
+
+    std::function<void()> choosedBuildCallBack, endchoosedBuildCallBack;  // a selection has begun, has ended
+    std::function<bool(std::int64_t building)> buildGather;               // false: it holds nothing to collect
+    std::function<void(const std::vector<p_building_pos>& places)> moved;
+    std::function<void()> held;                       // what is selected or new hovers elsewhere
+    std::function<bool(MapPoint cell)> pressedFirst;  // true: the finger meant something else
+
+private:
+    bool press(Vec2 place);
+    void drag(Vec2 place);
+    void release();
+    void tap(Vec2 place);
+    void pick(std::int64_t building, bool wasSelected);
+    bool isFloatingAt(Vec2 place);
+    void putDown(const HeldBuilding& held);
+    void flashBorder();
+    int typeOf(std::int64_t building) const;
+    Footprint placeOf(const BuildRecord& record) const;
+
+    Game& game_;
+    Player& player_;
+    std::shared_ptr<MapView> view_;
+    Figures figures_;
+    std::map<std::int64_t, std::unique_ptr<MapBuilding>> buildings_;
+    BorderTiles border_;
+    Vec2 finger_;
+};

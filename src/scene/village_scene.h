@@ -1,5 +1,0 @@
-#pragma once
-
-class GameManager;
-
-void registerVillageScene(GameManager& manager);
