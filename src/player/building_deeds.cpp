@@ -4,6 +4,7 @@
 
 #include "common/constants_rules.h"
 #include "common/gem_price.h"
+#include "common/level_row.h"
 #include "player/spells.h"
 #include "player/training.h"
 
@@ -50,7 +51,7 @@ void raiseLevel(BuildRecord& record) {
 
 Missing placeBuilding(Village& village, int buildType, int pos, int serverId) {
     if (const auto missing = checkBuild(village.buildModel, buildType)) return missing;
-    const BuildRow& row = *g_CSVHashConfig.build.find(buildType * 100 + 1);
+    const BuildRow& row = *g_CSVHashConfig.build.find(levelRow(buildType, 1));
     const Cost price = buildType == BUILDER_HUT ? builderHutPrice(hutsOf(village)) : priceOf(row);
     if (const auto missing = checkResourseEnough(village, price)) return missing;
     if (village.buildModel.find(serverId) || !fits(village.buildModel.buildList, row, pos)) return {Missing::Place};

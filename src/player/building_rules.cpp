@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "common/level_row.h"
+
 const BuildRow* nextRow(const BuildRecord& record) {
     return g_CSVHashConfig.build.find(record.bId * 100 + record.lev + 1);
 }
@@ -102,7 +104,7 @@ Missing checkNeeds(const Build_Model& model, const BuildRow& row) {
 }  // namespace
 
 Missing checkBuild(const Build_Model& model, int buildType) {
-    const BuildRow* row = g_CSVHashConfig.build.find(buildType * 100 + 1);
+    const BuildRow* row = g_CSVHashConfig.build.find(levelRow(buildType, 1));
     if (!row || row->Type == OBSTACLE_CATEGORY) return {Missing::Unknown};
     const auto [count, max] = getBuildCountAndMax(model, buildType);
     if (count >= max) return {Missing::Count, buildType, max};

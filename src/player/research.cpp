@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/gem_price.h"
+#include "common/level_row.h"
 #include "player/building_rules.h"
 #include "player/village.h"
 
@@ -58,17 +59,17 @@ void initTechInfoList(LabMgr& lab) {
 }
 
 const SoldierRow* getSoldierInfo(const LabMgr& lab, int type) {
-    return g_CSVHashConfig.soldier.find(type * 100 + getTechnologyLevelByType(lab, type));
+    return g_CSVHashConfig.soldier.find(levelRow(type, getTechnologyLevelByType(lab, type)));
 }
 
 const SpellRow* getSpellConfigInfo(const LabMgr& lab, int type) {
-    return g_CSVHashConfig.spell.find(type * 100 + getTechnologyLevelByType(lab, type));
+    return g_CSVHashConfig.spell.find(levelRow(type, getTechnologyLevelByType(lab, type)));
 }
 
 NextTech getNextUpgradeTechInfo(const LabMgr& lab, int type) {
-    const int row = type * 100 + getTechnologyLevelByType(lab, type);
-    if (const LabRow* next = g_CSVHashConfig.lab.find(row + 1)) return {next, false};
-    const LabRow* own = g_CSVHashConfig.lab.find(row);
+    const int level = getTechnologyLevelByType(lab, type);
+    if (const LabRow* next = g_CSVHashConfig.lab.find(levelRow(type, level + 1))) return {next, false};
+    const LabRow* own = g_CSVHashConfig.lab.find(levelRow(type, level));
     return {own, own != nullptr};
 }
 
@@ -80,13 +81,13 @@ double researchSeconds(const Village& village, const LabRow& row) {
 }
 
 int activationDungeon(const LabMgr& lab, int type) {
-    const LabRow* row = getTechnologyLevelByType(lab, type) == 0 ? g_CSVHashConfig.lab.find(type * 100 + 1) : nullptr;
+    const LabRow* row = getTechnologyLevelByType(lab, type) == 0 ? g_CSVHashConfig.lab.find(levelRow(type, 1)) : nullptr;
     return row ? row->dungeon_id : 0;
 }
 
 Missing canActive(const Village& village, int type, bool dungeonPassed) {
     if (getTechnologyLevelByType(village.labMgr, type) > 0) return {};
-    const LabRow* row = g_CSVHashConfig.lab.find(type * 100 + 1);
+    const LabRow* row = g_CSVHashConfig.lab.find(levelRow(type, 1));
     if (!row) return {Missing::Unknown};
     if (row->dungeon_id && !dungeonPassed) return {Missing::Research, type};
     const auto [item, count] = row->cost_item;
