@@ -2,12 +2,14 @@
 #include <cstring>
 #include <iostream>
 
+#include "devtools/showroom.h"
 #include "engine/preview.h"
 
 // preview FILE OUT.png [WIDTHxHEIGHT]: draws a layout with its samples, a figure or a map without a screen.
+// preview PAGE OUT.png [WIDTHxHEIGHT] SCALE: draws buildings and units as maps show them, see devtools/showroom.h.
 int main(int count, char** words) {
     if (count < 3) {
-        std::cerr << "usage: preview FILE OUT.png [WIDTHxHEIGHT]\n";
+        std::cerr << "usage: preview FILE OUT.png [WIDTHxHEIGHT] [SCALE]\n";
         return 2;
     }
     Size pixels{1280, 720};
@@ -15,5 +17,7 @@ int main(int count, char** words) {
         const char* by = std::strchr(words[3], 'x');
         pixels = {static_cast<float>(std::atoi(words[3])), by ? static_cast<float>(std::atoi(by + 1)) : 0};
     }
-    return drawPreview(words[1], words[2], pixels) ? 0 : 1;
+    const bool drawn = count > 4 ? drawShowroom(words[1], words[2], pixels, static_cast<float>(std::atof(words[4])))
+                                 : drawPreview(words[1], words[2], pixels);
+    return drawn ? 0 : 1;
 }

@@ -1,0 +1,124 @@
+#include "build/build_look.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "player/building_rules.h"
+#include "player/player.h"
+#include "player/research.h"
+#include "player/spells.h"
+#include "player/storage_rules.h"
+#include "player/training.h"
+
+const BuildRow* buildRowOf(const BuildLook& look) {
+    return g_CSVHashConfig.build.find(look.type * 100 + std::max(1, look.level));
+}
+
+int sideOf(const BuildLook& look) {
+    const BuildRow* row = buildRowOf(look);
+    return row ? std::max(1, row->CoverRect) : 1;
+}
+
+namespace {
+
+int percentOf(double part, double whole) { return whole > 0 ? static_cast<int>(100 * part / whole) : 0; }
+
+std::optional<ProductionStatus> productionOf(const Player& player, const BuildRecord& record) {
+    switch (record.bId) {
+        case BARRACK:
+        case DARK_BARRACKS: {
+            const Barrack* barrack = player.barrackMgr.getBarrack(record.serverId);
+            return barrack ? getCurTrainSoldier(player, *barrack) : std::nullopt;
+        }
+        case LABORATORY: return getCurUpgradeTech(player);
+        case SPELL_FACTORY: return getCurCreatingSpell(player);
+        default: return std::nullopt;
+    }
+}
+
+// The work that stops all other comes first.
+BuildJob jobOf(const BuildRecord& record, const std::optional<ProductionStatus>& production) {
+    const int id = record.bId * 100 + record.lev;
+    if (record.isRemoving())
+        return {BuildJob::Removal, *record.removeTime, percentOf(*record.removeTime, getBuildUpgradeTime(id)), false,
+                ""};
+    if (record.isUpgrading())
+        return {BuildJob::Upgrade, record.upgradeTime, percentOf(record.upgradeTime, getBuildUpgradeTime(id + 1)),
+                false, ""};
+    if (production)
+        return {BuildJob::Production, static_cast<int>(production->remainTime / 1000),
+                static_cast<int>(production->progress), production->isCompleted, production->icon};
+    return {};
+}
+
+struct Space {
+    int held = 0, room = 0;
+};
+
+Space spaceIn(const Player& player, const BuildRecord& record) {
+    switch (record.bId) {
+        case ARMY_CAMP: return {getCurTroopCapacity(player), getTotalTroopCapacity(player)};
+        case SPELL_FACTORY: return {getCurCapacity(player.spellFactory), getTotalCapacity(player)};
+        case CLAN_CASTLE: {
+            if (!player.clanData) return {};
+            Space space{0, functionValue(*record.configData(), CastleHousing)};
+            for (const auto& [key, troops] : player.clanTroopList)
+                space.held += housingOf(player, troops.type) * troops.num;
+            return space;
+        }
+        default: return {};
+    }
+}
+
+BuildLook::Tag tagOf(const Player& player, const BuildRecord& record, bool makes, Space space) {
+    if (record.isUpgrading()) return BuildLook::NoTag;
+    switch (record.bId) {
+        case BARRACK:
+        case DARK_BARRACKS:
+            return makes || !player.barrackMgr.getBarrack(record.serverId) ? BuildLook::NoTag : BuildLook::NoTraining;
+        case ARMY_CAMP: return space.held >= space.room ? BuildLook::CampFull : BuildLook::NoTag;
+        case LABORATORY: return makes ? BuildLook::NoTag : BuildLook::NoResearch;
+        case SPELL_FACTORY: return makes || space.held == space.room ? BuildLook::NoTag : BuildLook::NoSpell;
+        case CLAN_CASTLE:
+            if (space.room == 0) return BuildLook::NoTag;
+            if (space.held >= space.room) return BuildLook::CastleFull;
+            return player.requestCDTime > 0 ? BuildLook::CoolingDown : BuildLook::MayRequest;
+        default: return BuildLook::NoTag;
+    }
+}
+
+BuildLook::Goods goodsIn(const Player& player, const BuildRecord& record) {
+    const int resource = resourceOfProducer(record.bId);
+    if (!resource || record.lev < 1) return BuildLook::Little;
+    const int stock = record.stock(resource);
+    if (stock <= holdingOf(*record.configData()) * 0.005 || (resource != WATER && stock <= 1)) return BuildLook::Little;
+    const int capacity = getAllRam(player.buildModel.buildList)[resource - 1];
+    return held(player, resource) >= capacity ? BuildLook::NoRoom : BuildLook::Ready;
+}
+
+int fillOf(const BuildRecord& record) {
+    const int resource = resourceOfStorage(record.bId);
+    if (!resource || record.lev < 1) return 0;
+    const int capacity = functionValue(*record.configData(), GoldPurse + resource - GOLD);
+    return capacity > 0 ? std::clamp(5 * record.stock(resource) / capacity, 0, 4) : 0;
+}
+
+}  // namespace
+
+BuildLook lookOf(const Player& player, const BuildRecord& record, bool own) {
+    BuildLook look{.type = record.bId, .level = record.lev, .broken = record.isBroke(), .fill = fillOf(record)};
+    if (!record.configData()) return look;
+    const auto production = own ? productionOf(player, record) : std::nullopt;
+    const Space space = spaceIn(player, record);
+    look.job = jobOf(record, production);
+    look.boosted = boostOf(player.accelerateTimerList, record.serverId) != nullptr;
+    look.held = space.held;
+    look.room = space.room;
+    if (!own) return look;
+    look.tag = tagOf(player, record, production.has_value(), space);
+    look.goods = goodsIn(player, record);
+    const int resource = resourceOfProducer(record.bId);
+    look.working = production || (resource && record.lev > 0 && !record.isUpgrading() &&
+                                  record.stock(resource) < holdingOf(*record.configData()));
+    return look;
+}

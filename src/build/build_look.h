@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+class Player;
+struct BuildRecord;
+struct BuildRow;
+
+// Work whose time is shown above a building.
+struct BuildJob {
+    enum Kind { None, Upgrade, Removal, Production, Healing };
+    Kind kind = None;
+    int secondsLeft = 0;
+    int percent = 0;     // of its bar
+    bool waits = false;  // done, but nobody has room for what it made
+    std::string icon;    // of what is produced
+    friend bool operator==(const BuildJob&, const BuildJob&) = default;
+};
+
+// Everything that a building shows of its state. Whoever has the state fills it in; equal looks look the same.
+struct BuildLook {
+    int type = 0;          // ENUM_BUILD_TYPE, 900 and up obstacles
+    int level = 0;         // 0 while it is built; it then looks like level 1
+    bool broken = false;   // a sprung trap, the ruined clan castle
+    bool working = false;  // it moves
+    bool boosted = false;
+    int fill = 0;  // of a storage, 0 to 4
+    BuildJob job;
+
+    enum Tag { NoTag, NoResearch, NoSpell, CoolingDown, NoTraining, CampFull, CastleFull, MayRequest };
+    Tag tag = NoTag;  // a word to the player
+    enum Goods { Little, Ready, NoRoom };
+    Goods goods = Little;    // of a producer: Ready to be collected, or no storage has room for them
+    int held = 0, room = 0;  // stand behind its name, when it has any room
+
+    friend bool operator==(const BuildLook&, const BuildLook&) = default;
+};
+
+const BuildRow* buildRowOf(const BuildLook& look);  // null for what the tables don't know
+int sideOf(const BuildLook& look);                  // of its plot, in cells
+
+// How a building of an account looks now. On visits nobody is asked to do anything.
+BuildLook lookOf(const Player& player, const BuildRecord& record, bool own = true);

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "build/build_look.h"
+
+// Which figure shows a building, and which of its movements. Empty for what has none.
+struct BuildMovement {
+    std::string name;
+    bool runs = false;  // otherwise it stands on one picture
+};
+BuildMovement movementOf(const BuildLook& look);
+std::string wallPicture(int level, int joint);
+std::string weaponMovement(const BuildLook& look, int facing);  // of a weapon that turns

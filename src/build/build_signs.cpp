@@ -1,0 +1,140 @@
+#include "build/build_signs.h"
+
+#include "common/constants_files.h"
+#include "common/constants_map.h"
+#include "common/game_types.h"
+#include "core/time_text.h"
+#include "engine/action.h"
+#include "engine/bind.h"
+#include "engine/image_view.h"
+#include "engine/label.h"
+#include "engine/progress_bar.h"
+
+namespace {
+
+constexpr int boardDepth = 8000;  // above all buildings, below what flies
+constexpr Color noRoom{255, 90, 80};
+
+struct TagLook {
+    const char* layout;
+    const char* text;  // null: its own
+};
+TagLook tagLook(BuildLook::Tag tag) {
+    constexpr const char *idle = "res/ui/newui/scene_tagitem1.json", *request = "res/ui/newui/scene_tagitem2.json";
+    switch (tag) {
+        case BuildLook::NoResearch: return {idle, jq_build_tag_text[0]};
+        case BuildLook::NoSpell: return {idle, jq_build_tag_text[1]};
+        case BuildLook::CoolingDown: return {request, jq_build_tag_text[2]};
+        case BuildLook::NoTraining: return {idle, jq_build_tag_text[3]};
+        case BuildLook::MayRequest: return {request, nullptr};
+        default: return {idle, nullptr};
+    }
+}
+
+Vec2 tagPlace(const BuildLook& look) {
+    const Offset* byLevel = jq_build_tag_pos.find(look.type * 100 + look.level);
+    const Offset place = byLevel ? *byLevel : jq_build_tag_pos[look.type];
+    return {static_cast<float>(place.x), static_cast<float>(place.y)};
+}
+
+// Swings a little, so that it is noticed.
+Action hover() {
+    return repeatForever(
+        sequence({moveBy(0.9f, {0, 6}).eased(Ease::SineInOut), moveBy(0.9f, {0, -6}).eased(Ease::SineInOut)}));
+}
+
+}  // namespace
+
+BuildSigns::~BuildSigns() {
+    if (board_) board_->removeFromParent();
+}
+
+Node& BuildSigns::board() {
+    if (!board_) {
+        board_ = std::make_shared<Node>();
+        board_->setPosition(foot_);
+        layer_.addChild(board_, boardDepth);
+    }
+    return *board_;
+}
+
+void BuildSigns::setPosition(Vec2 foot) {
+    foot_ = foot;
+    if (board_) board_->setPosition(foot);
+}
+
+std::shared_ptr<Widget> BuildSigns::hang(const char* layout, Vec2 place, int depth) {
+    auto widget = art_.ui.load(layout);
+    widget->setAnchor({0.5f, 0});
+    widget->setPosition(place);
+    board().addChild(widget, depth);
+    return widget;
+}
+
+void BuildSigns::show(const BuildLook& look) {
+    if (look.job != shown_.job || look.type != shown_.type) showJob(look);
+    if (look.tag != shown_.tag || look.level != shown_.level) showTag(look);
+    if (look.goods != shown_.goods) showGoods(look);
+    shown_ = look;
+}
+
+BuildSigns::Panel BuildSigns::makePanel() {
+    constexpr const char* layout = "res/ui/newui/build_main_show_panel.json";
+    auto root = hang(layout, {0, offset_upgradeTimeLbl_Y}, 2);
+    const Bind bind(art_.ui, *root, layout);
+    return {root, bind("show_icon"), bind("Image_ArmyHead"), bind("show_pro"), bind("show_lbl")};
+}
+
+void BuildSigns::showJob(const BuildLook& look) {
+    const BuildJob& job = look.job;
+    if (job.kind == BuildJob::None) {
+        if (panel_) panel_->root->removeFromParent();
+        panel_.reset();
+        return;
+    }
+    if (!panel_) panel_ = std::make_unique<Panel>(makePanel());
+    const bool makes = job.kind == BuildJob::Production;
+    panel_->clock.setVisible(!makes);
+    panel_->product.parent()->setVisible(makes);
+    if (makes && panel_->product.picture() != job.icon) panel_->product.setPicture(job.icon);
+    panel_->bar.setPercent(static_cast<float>(job.percent));
+    panel_->time.setText(job.waits ? "已暂停" : getFormatTimeStrBySec(job.secondsLeft));
+}
+
+void BuildSigns::showTag(const BuildLook& look) {
+    if (tag_) tag_->removeFromParent();
+    tag_.reset();
+    if (look.tag == BuildLook::NoTag) return;
+    const auto [layout, text] = tagLook(look.tag);
+    tag_ = hang(layout, tagPlace(look), 1);
+    tag_->setAnchor({0.5f, 0.5f});
+    if (text) Bind(art_.ui, *tag_, layout)("Label_Word").operator Label&().setText(text);
+    tag_->run(hover());
+    tag_->setVisible(!tagHidden_);
+}
+
+void BuildSigns::hideTag(bool hidden) {
+    tagHidden_ = hidden;
+    if (tag_) tag_->setVisible(!hidden);
+}
+
+void BuildSigns::showGoods(const BuildLook& look) {
+    if (look.goods == BuildLook::Little) {
+        if (bubble_) bubble_->removeFromParent();
+        bubble_.reset();
+        return;
+    }
+    constexpr const char* layout = "res/ui/newui/scene_tagitem3.json";
+    if (!bubble_) {
+        bubble_ = hang(layout, {static_cast<float>(jq_gather_png_pos.x), static_cast<float>(jq_gather_png_pos.y)}, 3);
+        bubble_->run(hover());
+    }
+    const Bind bind(art_.ui, *bubble_, layout);
+    ImageView& icon = bind("Image_ResIcon");
+    icon.setPicture(jq_config_build_gather_png[resourceOfProducer(look.type) - 1]);
+    icon.setColor(look.goods == BuildLook::NoRoom ? noRoom : Color{});
+    Widget& plate = bind("Panel_SceneTagItem3");
+    plate.onTap = [this] {
+        if (const auto act = gather) act();
+    };
+}

@@ -1,0 +1,317 @@
+#include "build/build_view.h"
+
+#include <fmt/format.h>
+
+#include "build/build_bed.h"
+#include "build/build_movements.h"
+#include "build/build_signs.h"
+#include "build/placing_menu.h"
+#include "build/selection_marks.h"
+#include "common/constants_files.h"
+#include "common/constants_map.h"
+#include "common/game_types.h"
+#include "config/tables.h"
+#include "engine/action.h"
+#include "engine/figure.h"
+#include "engine/label.h"
+#include "engine/particles.h"
+#include "engine/sprite.h"
+#include "engine/ui.h"
+
+namespace {
+
+// Of what stands on the building's own node.
+constexpr int figureDepth = 2, guardDepth = 3, fenceDepth = 3, effectDepth = 10, guideDepth = 100;
+constexpr int numberDepth = 8003;  // on the layer
+
+constexpr Color sprung{255, 0, 0}, dimmed{155, 155, 155}, foundGems{103, 161, 240};
+constexpr float pulse = 1;        // seconds each way
+constexpr float holdHeight = 14;  // in a hand
+
+Vec2 toVec(Offset offset) { return {static_cast<float>(offset.x), static_cast<float>(offset.y)}; }
+
+const BuildPositionRow* placeOf(const BuildLook& look) {
+    const auto* row = g_CSVHashConfig.buildposition.find(look.type * 100 + std::max(1, look.level));
+    return row || look.type == WALL ? row : g_CSVHashConfig.buildposition.find(101);
+}
+
+bool fillsUp(int type) { return resourceOfStorage(type) != 0; }
+
+std::shared_ptr<Figure> makeEffect(MapArt& art, const char* folder, const char* name, std::string_view movement) {
+    art.figures.load(fmt::format("{}{}.ExportJson", folder, name));
+    auto effect = art.figures.make(name);
+    effect->play(movement);
+    return effect;
+}
+
+// The goods that a building holds, for its particles.
+std::vector<const char*> goodsOf(int type) {
+    constexpr const char *gold = "p_gold.plist", *water = "p_water.plist", *oil = "p_oil.plist";
+    if (type == TOWN_HALL) return {gold, water};
+    if (type == CLAN_CASTLE) return {gold, water, oil};
+    switch (resourceOfProducer(type) + resourceOfStorage(type)) {
+        case GOLD: return {gold};
+        case WATER: return {water};
+        case OIL: return {oil};
+        default: return {};
+    }
+}
+
+Vec2 goodsPlace(int type) {
+    const int place = type == TOWN_HALL         ? 0
+                      : type == CLAN_CASTLE     ? 1
+                      : type == WATER_COLLECTOR ? 3
+                      : type == OIL_DRILL       ? 4
+                                                : 2;
+    return toVec(jq_gather_particle_pos[place]);
+}
+
+}  // namespace
+
+BuildView::BuildView(MapArt& art, Node& layer, const BuildLook& look, std::string_view land)
+    : art_(art), layer_(layer), look_(look), root_(std::make_shared<Node>()) {
+    layer_.addChild(root_);
+    bed_ = std::make_unique<BuildBed>(art_.pictures, layer_, *root_, sideOf(look_));
+    const BuildRow* row = buildRowOf(look_);
+    if (row && row->meadow) bed_->growGrass(land);
+    signs_ = std::make_unique<BuildSigns>(art_, layer_);
+    signs_->gather = [this] {
+        if (const auto act = gather) act();
+    };
+    makeFigure();
+    signs_->show(look_);
+    showFence(look_.job.kind == BuildJob::Upgrade);
+    showBoost(look_.boosted);
+}
+
+BuildView::~BuildView() { root_->removeFromParent(); }
+
+std::shared_ptr<Node> BuildView::body() const {
+    if (wall_) return wall_;
+    return figure_;
+}
+
+void BuildView::makeFigure() {
+    const BuildPositionRow* place = placeOf(look_);
+    const Vec2 offset = place ? Vec2{static_cast<float>(place->x), static_cast<float>(place->y)} : Vec2{};
+    if (const auto old = body()) old->removeFromParent();
+    held_ = false;
+    if (look_.type == WALL) {
+        wall_ = std::make_shared<Sprite>(art_.pictures.get(wallPicture(look_.level, joint_)));
+        wall_->setAnchor({0.5f, 0});
+        wall_->setPosition(offset);
+        root_->addChild(wall_, figureDepth);
+        return;
+    }
+    const char* name = jq_build_armature_name(look_.type);
+    if (!name) return;  // an open trap is nothing to see
+    const char* armature = look_.type >= 900 ? "shiping" : name;
+    art_.figures.load(fmt::format("res/build/b_animation/{}.ExportJson", armature));
+    figure_ = art_.figures.make(armature);
+    figure_->setPosition(offset);
+    root_->addChild(figure_, figureDepth);
+    playFigure();
+    standOnTower();
+}
+
+void BuildView::playFigure() {
+    const auto [movement, runs] = movementOf(look_);
+    if (!figure_ || movement.empty()) return;
+    if (figure_->movement() != movement) figure_->play(movement);
+    if (fillsUp(look_.type))
+        figure_->showFrame(look_.fill);
+    else if (runs)
+        figure_->resume();
+    else
+        figure_->showFrame(0);
+    const bool trap = look_.type != CLAN_CASTLE;
+    figure_->setColor(look_.broken && trap ? sprung : Color{});
+}
+
+// An archer, a mage.
+void BuildView::standOnTower() {
+    if (guard_) guard_->removeFromParent();
+    guard_.reset();
+    if (look_.type != ARROW_TOWER && look_.type != MAGE_TOWER) return;
+    const bool archer = look_.type == ARROW_TOWER;
+    const auto* row = g_CSVHashConfig.soldierAction.find((archer ? 200 : 700) + std::clamp(look_.level, 1, 6));
+    if (!row) return;
+    art_.figures.load(fmt::format("{}{}.ExportJson", jq_solder_animation_path, row->ExportJson));
+    guard_ = art_.figures.make(row->ExportJson);
+    const Offset offset = archer ? jq_build_gjt_soldier[look_.level] : jq_build_fst_soldier[look_.level];
+    guard_->setPosition(figure_->position() + toVec(offset) + Vec2{0, figure_->size().height / 2});
+    guard_->play("gua6");
+    root_->addChild(guard_, guardDepth);
+}
+
+void BuildView::show(const BuildLook& look) {
+    if (look == look_) return;
+    const BuildLook before = std::exchange(look_, look);
+    if (look.type != before.type || std::max(1, look.level) != std::max(1, before.level)) {
+        makeFigure();
+        root_->run(sequence({scaleTo(0.1f, 1.2f), scaleTo(0.1f, 1)}), "pop");
+    } else if (look.working != before.working || look.fill != before.fill || look.broken != before.broken) {
+        playFigure();
+    }
+    signs_->show(look_);
+    const auto isBuilt = [](const BuildLook& each) { return each.job.kind == BuildJob::Upgrade; };
+    if (isBuilt(look) != isBuilt(before)) showFence(isBuilt(look));
+    if (look.boosted != before.boosted) showBoost(look.boosted);
+}
+
+void BuildView::showFence(bool shown) {
+    if (fence_) fence_->removeFromParent();
+    fence_.reset();
+    if (!shown) return;
+    constexpr const char* bySide[] = {"ty_w1", "ty_w22", "ty_w33", "ty_w44"};
+    const int side = std::clamp(sideOf(look_), 1, 4);
+    const auto& place = jq_build_rail_data[side];
+    fence_ = makeEffect(art_, "res/build/b_animation/", "ty_w", bySide[side - 1]);
+    fence_->setScale(static_cast<float>(place.scale));
+    fence_->setPosition({static_cast<float>(place.x), static_cast<float>(place.y)});
+    root_->addChild(fence_, fenceDepth);
+}
+
+void BuildView::showBoost(bool shown) {
+    if (boost_) boost_->removeFromParent();
+    boost_.reset();
+    if (!shown || !figure_) return;
+    boost_ = makeEffect(art_, jq_scene_tx_path, "eb_jzjs_a0", "run");
+    boost_->setScale(static_cast<float>(jq_build_speedup_sprite_scale));
+    boost_->setPosition(toVec(jq_build_speedup_sprite_pos) + Vec2{0, figure_->size().height / 2});
+    root_->addChild(boost_, effectDepth);
+}
+
+void BuildView::setPosition(Vec2 foot) {
+    foot_ = foot;
+    root_->setPosition(foot);
+    bed_->setPosition(foot);
+    signs_->setPosition(foot);
+    if (marks_) marks_->setPosition(foot);
+    if (menu_) menu_->setPosition(foot);
+}
+
+// Goes by the middle of the plot: that orders small ones beside large ones, too.
+void BuildView::resetZorder() {
+    const float middle = bed_->middle().y * (look_.type == HERO_HALL ? 1.5f : 1);
+    setDepth(jq_config_max_zorder - static_cast<int>(foot_.y + middle));
+}
+
+void BuildView::setDepth(int depth) { root_->setDepth(depth); }
+
+// It is held a little above the tiles, or it would hide them.
+void BuildView::showBuildBed(Bed bed) {
+    const bool held = bed != Normal;
+    if (const auto body = this->body(); body && held != held_)
+        body->setPosition(body->position() + Vec2{0, held ? holdHeight : -holdHeight});
+    held_ = held;
+    bed_->mark(bed == Free ? "buildBed1.png" : bed == Taken ? "buildBed2.png" : "");
+}
+
+void BuildView::setSelected(bool selected, bool labels) {
+    const auto body = this->body();
+    signs_->hideTag(selected);
+    marks_.reset();
+    if (body) body->stop("pulse");
+    if (!selected) {
+        if (body) body->setColor({});
+        playFigure();
+        return;
+    }
+    marks_ = std::make_unique<SelectionMarks>(art_, layer_, look_, labels);
+    marks_->setPosition(foot_);
+    if (!body) return;
+    body->setColor({});
+    body->run(repeatForever(sequence({tintTo(pulse, dimmed), tintTo(pulse, {})})), "pulse");
+    root_->run(sequence({scaleTo(jq_config_select_build_scale_time1, 1 + jq_config_select_build_scale_value),
+                         scaleTo(jq_config_select_build_scale_time2, 1)}),
+               "pop");
+}
+
+void BuildView::setJoint(int joint) {
+    if (!wall_ || joint == joint_) return;
+    joint_ = joint;
+    wall_->setPicture(art_.pictures.get(wallPicture(look_.level, joint_)));
+}
+
+void BuildView::showMenu(std::function<void(bool confirmed)> answered) {
+    const Size size = figure_ ? figure_->size() : wall_ ? wall_->size() : Size{};
+    menu_ = std::make_unique<PlacingMenu>(art_, layer_, Vec2{0, size.height / 1.5f}, std::move(answered));
+    menu_->setPosition(foot_);
+}
+
+void BuildView::changeNewBuildBtnState(bool mayConfirm) {
+    if (menu_) menu_->enableConfirm(mayConfirm);
+}
+
+void BuildView::removeBuildCreateBtn() { menu_.reset(); }
+Node* BuildView::confirmButton() { return menu_ ? menu_->confirmButton() : nullptr; }
+
+void BuildView::gatherAnimation(int amount) {
+    TextStyle style = art_.ui.textStyle("number");
+    style.size = 40;
+    auto number = std::make_shared<Label>(art_.ui, style);
+    number->setNumber(amount);
+    number->setPosition(foot_ + goodsPlace(look_.type));
+    number->run(sequence({moveBy(1, {0, 50}), delay(0.3f), fadeTo(0.2f, 0), removeSelf()}));
+    layer_.addChild(number, numberDepth);
+}
+
+void BuildView::playParticle() {
+    for (const char* goods : goodsOf(look_.type)) {
+        auto particles = loadParticles(art_.files, art_.pictures, fmt::format("{}{}", buildUIPath, goods));
+        particles->setPosition(goodsPlace(look_.type));
+        root_->addChild(particles, effectDepth);
+    }
+}
+
+void BuildView::playGuaAni(int facing) {
+    if (guard_)
+        guard_->play(fmt::format("gua{}", facing));
+    else if (figure_)
+        figure_->play(weaponMovement(look_, facing));
+}
+
+void BuildView::removeBuildEndAni(int gems, std::function<void()> gone) {
+    root_->setVisible(false);
+    bed_ = std::make_unique<BuildBed>(art_.pictures, layer_, *root_, sideOf(look_));
+    signs_->show({});
+    if (gems <= 0) return gone();
+    TextStyle style = art_.ui.textStyle("number");
+    style.size = 40;
+    style.color = foundGems;
+    auto number = std::make_shared<Label>(art_.ui, style);
+    number->setNumber(gems);
+    number->setPosition(foot_ + Vec2{0, figure_ ? figure_->size().height : 0});
+    number->run(sequence({moveBy(0.5f, {0, 50}), delay(0.5f), call(std::move(gone)), removeSelf()}));
+    layer_.addChild(number, numberDepth);
+}
+
+void BuildView::showClan(std::string_view flag, std::string_view name) {
+    if (flag_) flag_->removeFromParent();
+    flag_.reset();
+    if (flag.empty()) return;
+    flag_ = std::make_shared<Node>();
+    flag_->setPosition(toVec(jq_clan_icon_pos));
+    flag_->make<Sprite>(art_.pictures.get(flag)).setScale(static_cast<float>(jq_clan_icon_scale));
+    TextStyle style = art_.ui.textStyle("small");
+    style.size = jq_clan_name_size;
+    flag_->add(std::make_shared<Label>(art_.ui, style)).setText(name);
+    root_->addChild(flag_, effectDepth);
+}
+
+void BuildView::showGuidePanel(float scale) {
+    if (guide_) return guide_->setVisible(true);
+    auto arrow = std::make_shared<Sprite>(art_.pictures.get("res/ui/newui/Arrow.png"));
+    arrow->name = "sprGuide";
+    arrow->setScale(scale);
+    arrow->setPosition({0, figure_ ? figure_->size().height : 0});
+    arrow->run(repeatForever(sequence({together({moveBy(0.5f, {0, -20}), scaleTo(0.5f, scale)}),
+                                       together({moveBy(0.5f, {0, 20}), scaleTo(0.5f, 1.3f * scale)})})));
+    root_->addChild(arrow, guideDepth);
+    guide_ = arrow;
+}
+
+void BuildView::hideGuidePanel() {
+    if (guide_) guide_->setVisible(false);
+}

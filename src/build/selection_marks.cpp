@@ -1,0 +1,89 @@
+#include "build/selection_marks.h"
+
+#include <fmt/format.h>
+
+#include "common/constants_map.h"
+#include "common/game_types.h"
+#include "config/tables.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "engine/ui.h"
+
+namespace {
+
+constexpr int ringDepth = 11, frontDepth = 8001;
+constexpr float rangeUnit = 38;  // pixels to a cell of reach
+constexpr float ringOpacity = 0.4f;
+constexpr float room = 4;  // between the plot and the corners around it
+
+}  // namespace
+
+SelectionMarks::SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, bool labels)
+    : art_(art), layer_(layer), middle_{0, tilePngSize[1] * sideOf(look) / 2.0f}, front_(std::make_shared<Node>()) {
+    layer_.addChild(front_, frontDepth);
+    const BuildRow* row = buildRowOf(look);
+    if (!row) return;
+    if (row->Type != OBSTACLE_CATEGORY) addCorners(sideOf(look));
+    if (labels) addLabels(look);
+    const auto [least, most] = row->Range;
+    const float reveals = static_cast<float>(row->isDisplay) / 10;
+    if (most > 0 || reveals > 0)
+        addRing("res/scene/test_iso/ef_area_a_0.png", most > 0 ? static_cast<float>(most) : reveals);
+    if (least > 0) addRing("res/scene/test_iso/ef_area_b_0.png", static_cast<float>(least));
+}
+
+SelectionMarks::~SelectionMarks() {
+    front_->removeFromParent();
+    for (const auto& ring : rings_) ring->removeFromParent();
+}
+
+void SelectionMarks::setPosition(Vec2 foot) {
+    front_->setPosition(foot);
+    for (const auto& ring : rings_) ring->setPosition(foot + middle_);
+}
+
+void SelectionMarks::addCorners(int side) {
+    const float x = tilePngSize[0] * side / 2.0f + room, y = tilePngSize[1] * side / 2.0f + room;
+    Node& corners = front_->make<Node>();
+    corners.setPosition(middle_);
+    for (const int up : {0, 1})
+        for (const int right : {0, 1}) {
+            auto& corner = corners.make<Sprite>(
+                art_.pictures.get(up ? "res/ui/newui/h_hl_select.0.png" : "res/ui/newui/h_hl_select.1.png"));
+            corner.setFlip(right);
+            corner.setPosition({right ? x : -x, up ? y : -y});
+        }
+}
+
+void SelectionMarks::addLabels(const BuildLook& look) {
+    const auto add = [&](const std::string& text, int size, float y) {
+        TextStyle style = art_.ui.textStyle("heading");
+        style.size = size;
+        Label& label = front_->add(std::make_shared<Label>(art_.ui, style));
+        label.setText(text);
+        label.setAnchor({0.5f, 0.5f});
+        label.setPosition({0, y});
+        return label.size().height;
+    };
+    const BuildRow& row = *buildRowOf(look);
+    const auto* place = g_CSVHashConfig.buildposition.find(row.id);
+    const float y = static_cast<float>(place ? place->name_y : offset_nameLbl_Y);
+    const std::string name = look.room > 0 ? fmt::format("{}({}/{})", row.Name, look.held, look.room) : row.Name;
+    const float height = add(name, jq_build_nameLbl_fontsize, y);
+    add(fmt::format("{}级", look.level), 25, y - height - 5);
+}
+
+// The picture is a quarter of the ring.
+void SelectionMarks::addRing(const char* picture, float reach) {
+    const Picture quarter = art_.pictures.get(picture);
+    auto& ring = rings_.emplace_back(std::make_shared<Node>());
+    for (const int up : {0, 1})
+        for (const int right : {0, 1}) {
+            auto& part = ring->make<Sprite>(quarter);
+            part.setFlip(right, !up);
+            part.setPosition({(right - 0.5f) * quarter.size.width, (up - 0.5f) * quarter.size.height});
+        }
+    ring->setScale(reach * rangeUnit / quarter.size.width);
+    ring->setOpacity(ringOpacity);
+    layer_.addChild(ring, ringDepth);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "build/build_look.h"
+#include "build/map_art.h"
+#include "engine/geometry.h"
+
+class Node;
+
+// What a selected building has around it: corners, name and level, and how far it reaches.
+class SelectionMarks {
+public:
+    SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, bool labels);
+    ~SelectionMarks();
+    void setPosition(Vec2 foot);
+
+private:
+    void addCorners(int side);
+    void addLabels(const BuildLook& look);
+    void addRing(const char* picture, float reach);
+
+    MapArt& art_;
+    Node& layer_;
+    Vec2 middle_;                               // of its plot, from the foot
+    std::shared_ptr<Node> front_;               // in front of everything
+    std::vector<std::shared_ptr<Node>> rings_;  // below whoever walks there
+};
