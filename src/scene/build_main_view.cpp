@@ -1,12 +1,14 @@
 #include "scene/build_main_view.h"
 
-#include "common/constants_map.h"
+#include <fmt/format.h>
+
 #include "engine/stage.h"
 #include "game.h"
 #include "game_manager.h"
 #include "player/building_requests.h"
 #include "player/player.h"
 #include "ui/common/depths.h"
+#include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 
 namespace {
@@ -27,7 +29,7 @@ BuildMainView::BuildMainView(Game& game)
       commands_(game, map_),
       newBuilding_(game, map_) {
     root_->add(map_.view(), depths::map);
-    map_.buildGather = [this](std::int64_t building) { return commands_.gather(static_cast<int>(building)); };
+    map_.buildGather = [this](std::int64_t building) { commands_.gather(static_cast<int>(building)); };
     map_.moved = [this](const auto& places) { moveBuilds(*game_.MyPlayer, places); };
     map_.pressedFirst = [this](MapPoint cell) { return clearTombstones(cell); };
     attachHud();
@@ -53,14 +55,26 @@ Missing BuildMainView::upgrade(std::int64_t building, int moneyType) {
 }
 
 void BuildMainView::lookAt(std::int64_t building) {
-    if (const MapBuilding* shown = map_.find(building)) map_.view()->lookAt(shown->position());
+    if (const BuildView* shown = map_.find(building)) map_.view()->lookAt(shown->position());
 }
 
 void BuildMainView::follow(const Event& event) {
     const Build_Model& model = game_.MyPlayer->buildModel;
     on<BuildingAdded>(event, [&](const BuildingAdded& added) { map_.addBuild(*model.find(added.serverId)); });
-    on<BuildingGone>(event, [&](const BuildingGone& gone) { map_.removeBuild(gone.serverId); });
+    on<BuildingGone>(event, [&](const BuildingGone& gone) { clearAway(gone); });
+    on<Changed>(event, [&](const Changed&) { map_.markStale(); });
+    on<LevelRose>(event, [&](const LevelRose&) { map_.markStale(); });
     on<BuildingsReset>(event, [&](const BuildingsReset&) { map_.initBuild(); });
+}
+
+// An obstacle may hide gems.
+void BuildMainView::clearAway(const BuildingGone& gone) {
+    BuildView* building = map_.find(gone.serverId);
+    if (!building) return;
+    const BuildRow* row = buildRowOf(building->look());
+    if (gone.gems > 0 && row) game_.tips->showTips(0, fmt::format("从{}中获得了{}宝石", row->Name, gone.gems));
+    map_.vacate(gone.serverId);
+    building->removeBuildEndAni(gone.gems, [this, id = gone.serverId] { map_.removeBuild(id); });
 }
 
 bool BuildMainView::clearTombstones(MapPoint) { return false; }

@@ -34,6 +34,7 @@ public:
 private:
     void attachHud();
     void follow(const Event& event);
+    void clearAway(const BuildingGone& gone);
     bool clearTombstones(MapPoint cell);
 
     Game& game_;

@@ -30,10 +30,8 @@ std::vector<int> heldWalls(const MapSelection& selection) {
 
 bool castleIsFull(const Player& player) {
     const BuildRecord* castle = player.buildModel.firstOf(CLAN_CASTLE);
-    const BuildRow* row = castle ? castle->configData() : nullptr;
-    int housed = 0;
-    for (const auto& [id, troop] : player.clanTroopList) housed += housingOf(player, troop.type) * troop.num;
-    return !row || !player.clanData || housed >= functionValue(*row, CastleHousing);
+    const BuildLook look = castle ? lookOf(player, *castle) : BuildLook{};
+    return look.held >= look.room;
 }
 
 }  // namespace
@@ -66,7 +64,7 @@ void BuildingCommands::clickBuildMenu(BuildAction action) {
     switch (action) {
         case BuildAction::Boost: return boost(building, false);
         case BuildAction::BoostAll: return boost(building, true);
-        case BuildAction::Collect: return static_cast<void>(gather(building));
+        case BuildAction::Collect: return gather(building);
         case BuildAction::Remove: return order([=, this] { return removeBuild(player(), building); });
         case BuildAction::FinishNow: return offerToFinish(building);
         case BuildAction::CancelUpgrade:
@@ -125,17 +123,17 @@ bool BuildingCommands::requestTroops() {
     return true;
 }
 
-bool BuildingCommands::gather(int building) {
-    const BuildRecord* record = player().buildModel.find(building);
-    if (!record || (!record->gold && !record->water && !record->oil)) return false;
-    game_.sounds->PlayEffect_Game(EnumSoundBuildState::collect, record->bId);
-    const bool isCastle = record->bId == CLAN_CASTLE;
+void BuildingCommands::gather(int building) {
+    const BuildRecord& record = *player().buildModel.find(building);
+    game_.sounds->PlayEffect_Game(EnumSoundBuildState::collect, record.bId);
+    if (lookOf(player(), record).goods == BuildLook::NoRoom) return game_.dialogs->showMBox(hint, storagesFull);
     Purse moved{};
-    const Missing missing = gatherResourse(player(), building, &moved);
-    const int sum = moved[0] + moved[1] + moved[2];
-    if (!missing && sum == 0 && !isCastle) game_.dialogs->showMBox(hint, storagesFull);
-    if (MapBuilding* view = map_.find(building); view && sum > 0) view->gatherAnimation(sum);
-    return true;
+    gatherResourse(player(), building, &moved);
+    BuildView& shown = *map_.find(building);
+    if (const int sum = moved[0] + moved[1] + moved[2]; sum > 0 && record.bId != CLAN_CASTLE)
+        shown.gatherAnimation(sum);
+    shown.playParticle();
+    map_.markStale();
 }
 
 void BuildingCommands::boost(int building, bool all) {

@@ -54,7 +54,7 @@ public:
     Missing upgrade(int building, int moneyType);
     Missing finishNow(int building);
     Missing cancel(int building);  // an upgrade (it asks first) or a removal
-    bool gather(int building);     // false: there is nothing to collect
+    void gather(int building);
 
 private:
     bool clickWhileSelected(BuildAction action, int building);  // false: the selection ends before the deed

@@ -18,6 +18,12 @@ bool isObstacle(const BuildRecord& record) {
     return row && row->Type == OBSTACLE_CATEGORY;
 }
 
+// Who visits sees neither traps nor the hidden tower.
+bool isHidden(const BuildRecord& record) {
+    const BuildRow* row = record.configData();
+    return record.bId == HIDDEN_TOWER || (row && row->Type == TRAP_CATEGORY);
+}
+
 // Troops keep away from what counts.
 bool keepsTroopsAway(const BuildRecord& record) {
     constexpr int decoration = 6;
@@ -31,8 +37,9 @@ VillageMap::VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool m
     : selection(standing, mayDrag),
       game_(game),
       player_(player),
+      own_(game.MyPlayer.get() == &player),
       view_(std::make_shared<MapView>(game.host, mapPlanOf(scene))),
-      figures_(game.host.files, game.host.pictures),
+      art_(game.host.files, game.host.pictures, game.host.ui),
       border_(*view_, game.host.pictures) {
     MapTouch& fingers = view_->fingers;
     fingers.pressed = [this](Vec2 place) { return press(place); };
@@ -41,6 +48,15 @@ VillageMap::VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool m
     fingers.mapMoved = [this] { selection.mapMoved(); };
     fingers.tapped = [this](Vec2 place) { tap(place); };
     initBuild();
+    view_->every(1, [this] { markStale(); });  // times run down
+    view_->eachFrame([this](double) {
+        if (std::exchange(stale_, false)) refresh();
+    });
+}
+
+void VillageMap::refresh() {
+    for (const auto& [id, record] : player_.buildModel.buildList)
+        if (BuildView* building = find(id)) building->show(lookOf(player_, record, own_));
 }
 
 Footprint VillageMap::placeOf(const BuildRecord& record) const {
@@ -54,7 +70,7 @@ int VillageMap::typeOf(std::int64_t building) const {
     return record ? record->bId : 0;
 }
 
-MapBuilding* VillageMap::find(std::int64_t building) {
+BuildView* VillageMap::find(std::int64_t building) {
     const auto known = buildings_.find(building);
     return known == buildings_.end() ? nullptr : known->second.get();
 }
@@ -80,32 +96,39 @@ void VillageMap::initBuild() {
 }
 
 void VillageMap::addBuild(const BuildRecord& record) {
-    auto& building = buildings_[record.serverId] = std::make_unique<MapBuilding>(figures_, view_->buildLayer(), record);
+    auto& building = buildings_[record.serverId] =
+        std::make_unique<BuildView>(art_, view_->buildLayer(), lookOf(player_, record, own_));
+    building->gather = [this, id = record.serverId] { buildGather(id); };
+    building->root().setVisible(own_ || !isHidden(record));
     const Footprint place = placeOf(record);
     building->setPosition(view_->footOf(place.anchor));
-    building->setDepth(depthAt(building->position().y));
+    building->resetZorder();
     standing.cover(place, record.serverId);
 }
 
-void VillageMap::removeBuild(std::int64_t building) {
+void VillageMap::vacate(std::int64_t building) {
     if (selection.chosen() == building) {
         selection.forget();
         if (endchoosedBuildCallBack) endchoosedBuildCallBack();
     }
     standing.remove(building);
+}
+
+void VillageMap::removeBuild(std::int64_t building) {
+    vacate(building);
     buildings_.erase(building);
 }
 
-MapBuilding& VillageMap::makeNew(int buildingType) {
-    const BuildRecord record{.bId = buildingType, .lev = 1};
-    return *(buildings_[newBuilding] = std::make_unique<MapBuilding>(figures_, view_->buildLayer(), record));
+BuildView& VillageMap::makeNew(int buildingType) {
+    const BuildLook look{.type = buildingType};
+    return *(buildings_[newBuilding] = std::make_unique<BuildView>(art_, view_->buildLayer(), look));
 }
 
 void VillageMap::resetBlock() {
     const WallMap walls(player_.buildModel);
     for (const auto& [id, record] : player_.buildModel.buildList)
         if (record.bId == WALL)
-            if (MapBuilding* wall = find(id)) wall->setJoint(walls.joint(getMapPointByNum(record.pos)));
+            if (BuildView* wall = find(id)) wall->setJoint(walls.joint(getMapPointByNum(record.pos)));
 }
 
 void VillageMap::chooseBuildMethod(std::int64_t building) {
@@ -153,32 +176,33 @@ void VillageMap::endChooseBuild() {
 }
 
 void VillageMap::putDown(const HeldBuilding& held) {
-    MapBuilding* building = find(held.building);
+    BuildView* building = find(held.building);
     if (!building) return;
     building->setSelected(false);
-    building->showBuildBed(MapBuilding::Normal);
+    building->showBuildBed(BuildView::Normal);
     building->setPosition(view_->footOf(held.rest));
-    building->setDepth(depthAt(building->position().y));
+    building->resetZorder();
 }
 
 void VillageMap::showHeld() {
     const auto& all = selection.held();
     const bool fits = selection.canStand();
     for (const auto& held : all) {
-        MapBuilding* building = find(held.building);
+        BuildView* building = find(held.building);
         if (!building) continue;
         const Vec2 foot = view_->footOf(held.cell);
         const Vec2 first = view_->footOf(all.front().cell);
         building->setPosition(selection.outside() ? finger_ + foot - first : foot);
         building->setDepth(selection.isRow() ? depthAt(building->position().y) : jq_config_max_zorder);
-        building->showBuildBed(fits ? MapBuilding::Free : MapBuilding::Taken);
+        building->showBuildBed(fits ? BuildView::Free : BuildView::Taken);
+        building->changeNewBuildBtnState(fits);
     }
     if (this->held) this->held();
 }
 
 bool VillageMap::isFloatingAt(Vec2 place) {
     return selection.outside() && std::ranges::any_of(selection.held(), [&](const HeldBuilding& held) {
-               const MapBuilding* building = find(held.building);
+               const BuildView* building = find(held.building);
                const Vec2 away =
                    building ? view_->buildLayer().toWorld(building->position()) - place : Vec2{reach, reach};
                return std::hypot(away.x, away.y) < reach;
@@ -199,7 +223,7 @@ void VillageMap::release() {
     selection.release();
     if (selection.state() != MapSelection::Selected || !selection.canStand()) return;
     for (const auto& held : selection.held())
-        if (MapBuilding* building = find(held.building)) building->showBuildBed(MapBuilding::Normal);
+        if (BuildView* building = find(held.building)) building->showBuildBed(BuildView::Normal);
 }
 
 void VillageMap::tap(Vec2 place) {
@@ -213,8 +237,9 @@ void VillageMap::tap(Vec2 place) {
 
 // What holds something is collected by the tap, and only selected when another building was before.
 void VillageMap::pick(std::int64_t building, bool wasSelected) {
-    const bool collected = buildGather && buildGather(building);
-    if (collected && !wasSelected) return;
+    const bool ready = find(building)->look().goods == BuildLook::Ready;
+    if (ready) buildGather(building);
+    if (ready && !wasSelected) return;
     flashBorder();
     game_.sounds->PlayEffect_Game(EnumSoundBuildState::pickup, typeOf(building));
     chooseBuildMethod(building);

@@ -5,10 +5,9 @@
 #include <memory>
 #include <optional>
 
-#include "engine/figure_art.h"
+#include "build/build_view.h"
 #include "messages/common.h"
 #include "scene/border_tiles.h"
-#include "scene/map_building.h"
 #include "scene/map_selection.h"
 #include "scene/map_view.h"
 
@@ -28,11 +27,13 @@ public:
 
     void initBuild();  // all buildings of the account anew
     void addBuild(const BuildRecord& record);
+    void vacate(std::int64_t building);  // others may stand there; it is still seen
     void removeBuild(std::int64_t building);
-    MapBuilding* find(std::int64_t building);
+    BuildView* find(std::int64_t building);
     std::optional<Vec2> middleOf(std::int64_t building);  // of its footprint, wherever it hovers
-    MapBuilding& makeNew(int buildingType);               // it shows the finished building and stands nowhere yet
+    BuildView& makeNew(int buildingType);                 // it shows the finished building and stands nowhere yet
     void resetBlock();                                    // how the walls join
+    void markStale() { stale_ = true; }                   // buildings are shown as they are now, once a frame
 
     void chooseBuildMethod(std::int64_t building);
     void chooseAllLineBuild();  // the row of walls through the selected one
@@ -41,7 +42,7 @@ public:
     void showHeld();  // where it hovers, and whether it may stand there
 
     std::function<void()> choosedBuildCallBack, endchoosedBuildCallBack;  // a selection has begun, has ended
-    std::function<bool(std::int64_t building)> buildGather;               // false: it holds nothing to collect
+    std::function<void(std::int64_t building)> buildGather;               // its goods or their bubble were tapped
     std::function<void(const std::vector<p_building_pos>& places)> moved;
     std::function<void()> held;                       // what is selected or new hovers elsewhere
     std::function<bool(MapPoint cell)> pressedFirst;  // true: the finger meant something else
@@ -55,14 +56,17 @@ private:
     bool isFloatingAt(Vec2 place);
     void putDown(const HeldBuilding& held);
     void flashBorder();
+    void refresh();
     int typeOf(std::int64_t building) const;
     Footprint placeOf(const BuildRecord& record) const;
 
     Game& game_;
     Player& player_;
+    const bool own_;
     std::shared_ptr<MapView> view_;
-    Figures figures_;
-    std::map<std::int64_t, std::unique_ptr<MapBuilding>> buildings_;
+    MapArt art_;
+    std::map<std::int64_t, std::unique_ptr<BuildView>> buildings_;
     BorderTiles border_;
     Vec2 finger_;
+    bool stale_ = false;
 };
