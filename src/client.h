@@ -11,6 +11,7 @@
 #include "core/random.h"
 #include "core/settings.h"
 #include "engine/display.h"
+#include "engine/figure_art.h"
 #include "engine/pictures.h"
 #include "engine/sound_engine.h"
 #include "engine/stage.h"
@@ -52,6 +53,7 @@ public:
     Stage stage;
     Display display;
     Pictures pictures;
+    Figures figures;
     Ui ui;
     SoundEngine sounds;
     HttpClient http;

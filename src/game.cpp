@@ -11,6 +11,7 @@
 #include "platform_data.h"
 #include "player/player.h"
 #include "player/user_steps.h"
+#include "resource_manager.h"
 #include "server_addresses.h"
 #include "sound/sound_manager.h"
 #include "ui/common/dialogs.h"
@@ -36,6 +37,7 @@ Game::Game(Host& h)
       requests(std::make_unique<Requests>(*net, timers)),
       login(std::make_unique<LoginExchange>(*this)),
       road(std::make_unique<LoginRoad>(*this)),
+      ResManager(std::make_unique<ResourceManager>(host)),
       g_GuideLine(std::make_unique<GuideLine>()) {}
 
 Game::~Game() { Manager.reset(); }  // a scene may use all else until its end

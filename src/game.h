@@ -18,6 +18,7 @@ class PlatformData;
 class Player;
 class QORSoundManager;
 class Requests;
+class ResourceManager;
 class Tips;
 class UserSteps;
 class WindowRegistry;
@@ -48,6 +49,7 @@ public:
     std::unique_ptr<LoginExchange> login;
     std::unique_ptr<LoginRoad> road;   // logo, login screen, update, loading
     std::shared_ptr<Player> MyPlayer;  // from the login reply on, as the next ones
+    std::unique_ptr<ResourceManager> ResManager;
     std::unique_ptr<GameManager> Manager;
     std::unique_ptr<WindowRegistry> g_UIMgr;  // with the first village
     std::unique_ptr<GuideLine> g_GuideLine;

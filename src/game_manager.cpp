@@ -6,13 +6,17 @@
 #include "engine/stage.h"
 #include "game.h"
 #include "guideline/guide_line.h"
+#include "hero/equip_requests.h"
+#include "hero/hero_requests.h"
 #include "messages/account.h"
 #include "messages/role.h"
 #include "net/net_mgr.h"
 #include "net/requests.h"
+#include "player/activities.h"
 #include "player/login_data.h"
 #include "player/player.h"
 #include "player/user_steps.h"
+#include "resource_manager.h"
 #include "scene_list.h"
 #include "sound/sound_manager.h"
 #include "ui/common/tips.h"
@@ -30,9 +34,19 @@ std::shared_ptr<Node> getEmptyScene() {
     return scene;
 }
 
+// What the login leaves out.
+void askForTheRest(Player& player) {
+    sendActiveInfo(player);
+    player.requests.request(c2s_guide_info{});
+    request_fetch_heros(player);
+    request_equip_fetch(player);
+    request_goods_fetch(player);
+}
+
 }  // namespace
 
-GameManager::GameManager(Game& game) : game_(game), mist_(game.host.stage, game.host.pictures) {
+GameManager::GameManager(Game& game)
+    : entries(game, *this), game_(game), reports_(game), mist_(game.host.stage, game.host.pictures) {
     registerScenes(*this);
     Handlers& handlers = game.net->handlers;
     handlers.on<s2c_role_info>([this](const auto& info) { recvPlayerInfo(info); });
@@ -53,8 +67,10 @@ void GameManager::initPlayer(const s2c_account_login& reply) {
 }
 
 void GameManager::recvPlayerInfo(const s2c_role_info& info) {
-    ::recvPlayerInfo(*game_.MyPlayer, info);
-    game_.net->SendMsg(c2s_guide_info{});
+    Player& player = *game_.MyPlayer;
+    ::recvPlayerInfo(player, info);
+    reports_.accountCame(info);
+    askForTheRest(player);
     listening_ +=
         game_.host.stage.enteredBackground.connect([this] { game_.steps->pushUserStep(EnumUserStep::Background); });
     listening_ +=
@@ -106,6 +122,9 @@ void GameManager::build(Wanted wanted) {
         devLog("there is no scene of type {} yet", static_cast<int>(wanted.type));
         wanted = {ENUM_SCENE_TYPE::Village, {}};
     }
+    if (wanted.type == ENUM_SCENE_TYPE::Village) game_.ResManager->resEndBattle(*game_.MyPlayer);
+    const auto* visited = std::any_cast<std::shared_ptr<Player>>(&wanted.data);
+    currentPlayer = visited ? *visited : nullptr;
     const SceneFactory& make = known ? factory->second : factories_.at(ENUM_SCENE_TYPE::Village);
     show(wanted.type, make(game_, wanted.data));
     if (!known) game_.tips->showTips(0, "敬请期待！");
@@ -117,6 +136,7 @@ void GameManager::show(ENUM_SCENE_TYPE type, std::unique_ptr<SceneView> view) {
     game_.tips->ticker.sys_msg_reset_parent(shown_.view->tickerLayer());
     game_.tips->resetAllTips();
     playSceneMusic(type);
+    entries.sceneShown(type);
 }
 
 void GameManager::playSceneMusic(ENUM_SCENE_TYPE type, int variant) {

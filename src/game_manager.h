@@ -5,9 +5,11 @@
 #include <memory>
 #include <optional>
 
+#include "account_reports.h"
 #include "core/connection.h"
 #include "scene/mist.h"
 #include "scene/scene_view.h"
+#include "scene_entries.h"
 
 class Game;
 class Player;
@@ -39,8 +41,9 @@ public:
     bool changingScene() const { return change_ != Change::None; }
 
     Player& getCurrentPlayer();             // whose village is shown
-    std::unique_ptr<Player> currentPlayer;  // another one's, while it is visited
+    std::shared_ptr<Player> currentPlayer;  // another one's, while it is visited
     bool enableMapScale = true;
+    SceneEntries entries;  // battles, visits, replays: what leads to other scenes
 
     void initPlayer(const s2c_account_login& reply);
     void recvPlayerInfo(const s2c_role_info& info);
@@ -72,6 +75,7 @@ private:
     void receiveOptionalGuildData(const s2c_guide_info& reply);
 
     Game& game_;
+    AccountReports reports_;
     std::map<ENUM_SCENE_TYPE, SceneFactory> factories_;
     Shown shown_;
     std::optional<Wanted> wanted_;

@@ -5,6 +5,7 @@
 #include <string>
 
 class Clock;
+class Figures;
 class Files;
 class HttpClient;
 class Link;
@@ -32,6 +33,7 @@ struct Host {
     Settings& settings;
     Stage& stage;
     Pictures& pictures;
+    Figures& figures;
     Ui& ui;
     SoundEngine& sounds;
     HttpClient& http;

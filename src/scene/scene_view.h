@@ -26,8 +26,10 @@ enum class ENUM_SCENE_TYPE {
 class SceneView {
 public:
     virtual ~SceneView() = default;
-    virtual std::shared_ptr<Node> root() = 0;        // goes onto the stage
-    virtual Node* tickerLayer() { return nullptr; }  // where the broadcast band hangs, if it may
+    virtual std::shared_ptr<Node> root() = 0;               // goes onto the stage
+    virtual Node* tickerLayer() { return nullptr; }         // where the broadcast band hangs, if it may
+    virtual bool refill(const std::any&) { return false; }  // shows other data of its kind in place, without the mist
+    virtual void receive(const std::any&) {}  // a message of the server that only the fight on the screen can use
 };
 
 // Scenes register under their type; a type that nobody has registered leads home with a tip.

@@ -124,7 +124,10 @@ TEST_F(UpdateTest, GoesOnWhereItWasBrokenOff) {
     tap("Button_Confirm");
     ASSERT_TRUE(comes("Button_LoginGame"));
     tap("Button_LoginGame");
-    ASSERT_TRUE(play.passUntil([&] { return read("res/config/new.txt") == "第二版"; }));
+    ASSERT_TRUE(play.passUntil([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // unpacking takes real time
+        return read("res/config/new.txt") == "第二版" && !fs::exists(play.folder / "client/update");
+    }));
     EXPECT_EQ(read("res/config/loading_tips.txt"), "第一版");
     play.pass(3);
     EXPECT_TRUE(play.logIn()) << "after the restart nothing is newer";

@@ -11,6 +11,7 @@
 #include "core/random.h"
 #include "core/scratch_folder.h"
 #include "core/settings.h"
+#include "engine/figure_art.h"
 #include "engine/pictures.h"
 #include "engine/sound_engine.h"
 #include "engine/stage.h"
@@ -60,11 +61,12 @@ public:
     Settings settings{scratch.path / "settings.json"};
     Stage stage;
     Pictures pictures{files};
+    Figures figures{files, pictures};
     Ui ui{files, pictures};
     SoundEngine sounds{files, clock};
     HttpClient http;
     Native native;
-    Host host{.clock = clock, .random = random, .files = files, .settings = settings, .stage = stage, .pictures = pictures, .ui = ui, .sounds = sounds,
+    Host host{.clock = clock, .random = random, .files = files, .settings = settings, .stage = stage, .pictures = pictures, .figures = figures, .ui = ui, .sounds = sounds,
               .http = http, .native = native};
     Game game{host};
 

@@ -1,0 +1,93 @@
+#include "resource_manager.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "common/constants_files.h"
+#include "config/tables.h"
+#include "engine/figure_art.h"
+#include "hero/hero_store.h"
+#include "host.h"
+#include "messages/dungeon.h"
+#include "player/battle_record.h"
+#include "player/player.h"
+
+namespace {
+
+constexpr const char* kBuildingFolder = "res/build/b_animation/";
+constexpr const char* kAlwaysShown[] = {"army_31", "army_32"};  // builder and villager
+constexpr const char* kBattleSheets[] = {"res/build/scene_animation/battle", "res/soldier/attack_end/army",
+                                         "res/magic/spells", "res/magic/es_dp"};
+constexpr int firstObstacle = 900;  // they share one figure
+constexpr int kFallBackVillage = 1;
+
+std::string unitFile(std::string_view figure) {
+    return fmt::format("{}{}.ExportJson", jq_solder_animation_path, figure);
+}
+
+}  // namespace
+
+void ResourceManager::addFigure(Sheets& sheets, const std::string& file) {
+    if (!sheets.contains(file)) sheets.emplace(file, host_.figures.preload(file));
+}
+
+void ResourceManager::addBuilding(Sheets& sheets, int type) {
+    const char* figure = type >= firstObstacle ? "shiping" : jq_build_armature_name(type);
+    if (figure) addFigure(sheets, fmt::format("{}{}.ExportJson", kBuildingFolder, figure));
+}
+
+void ResourceManager::addUnit(Sheets& sheets, int type, int level) {
+    const auto* look = g_CSVHashConfig.soldierAction.find(type * 100 + std::max(level, 1));
+    if (look) addFigure(sheets, unitFile(look->ExportJson));
+}
+
+void ResourceManager::addHero(Sheets& sheets, int heroType) {
+    const auto* look = g_CSVHashConfig.hero.find(heroType);
+    if (look) addFigure(sheets, unitFile(look->ExportJson));
+}
+
+void ResourceManager::holdVillage(const Player& player) {
+    Sheets shown;
+    for (const char* figure : kAlwaysShown) addFigure(shown, unitFile(figure));
+    for (const auto& [index, building] : player.buildModel.buildList) addBuilding(shown, building.bId);
+    for (const auto& troop : player.armyCampMgr.troopList) addUnit(shown, troop.type, troop.level);
+    for (const auto& [hall, hero] : player.defendHero)
+        if (const auto* guard = GetHeroData(player, hero)) addHero(shown, guard->type_id);
+    village_ = std::move(shown);
+}
+
+void ResourceManager::addBattleSheets() {
+    auto& always = battle_["always"];
+    if (!always.empty()) return;
+    for (const char* name : kBattleSheets) always.push_back(host_.pictures.sheet(name, true));
+}
+
+void ResourceManager::addSide(const BattleRecord& side) {
+    for (const auto* troops : {&side.troops, &side.clanTroops, &side.stationTroops})
+        for (const auto& troop : *troops) addUnit(battle_, troop.type, troop.level);
+    for (const auto& [id, hero] : side.heroes) addHero(battle_, hero.hero_typeid);
+}
+
+void ResourceManager::resStartBattle(const BattleRecord* attacker, const BattleRecord& defender) {
+    addBattleSheets();
+    for (const auto& [index, building] : defender.buildings) addBuilding(battle_, building.bId);
+    if (attacker) addSide(*attacker);
+    addSide(defender);
+}
+
+void ResourceManager::resStartBattle(const s2c_dungeon_fight& expedition) {
+    addBattleSheets();
+    const auto* stored = g_CSVHashConfig.jq_fb_map.find(expedition.dungeon_id);
+    if (!stored) stored = g_CSVHashConfig.jq_fb_map.find(kFallBackVillage);
+    if (stored)
+        for (const auto& building : stored->buildInfo) addBuilding(battle_, building[0] / 100);
+    for (const auto* troops : {&expedition.troop, &expedition.clan_troop})
+        for (const auto& troop : *troops) addUnit(battle_, troop.type, troop.level);
+    for (const auto& hero : expedition.hero_lst) addHero(battle_, hero.hero_typeid);
+}
+
+void ResourceManager::resEndBattle(const Player& player) {
+    holdVillage(player);  // first: what both show is not decoded again
+    battle_.clear();
+}

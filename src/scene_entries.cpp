@@ -1,0 +1,193 @@
+#include "scene_entries.h"
+
+#include <charconv>
+
+#include "common/constants_rules.h"
+#include "common/game_types.h"
+#include "core/log.h"
+#include "engine/node.h"
+#include "game.h"
+#include "game_manager.h"
+#include "messages/cardpvp.h"
+#include "messages/clan.h"
+#include "messages/dungeon.h"
+#include "messages/fight.h"
+#include "net/net_mgr.h"
+#include "net/requests.h"
+#include "player/building_rules.h"
+#include "player/login_data.h"
+#include "player/player.h"
+#include "player/user_steps.h"
+#include "resource_manager.h"
+#include "scene/scene_data.h"
+#include "ui/common/dialogs.h"
+
+namespace {
+
+constexpr int kRaidWithStakes = 4;
+
+// Only digits, and no more than fit: "1e5" names nobody.
+std::int64_t playerId(const std::string& typed) {
+    std::int64_t id = 0;
+    const char* end = typed.data() + typed.size();
+    const auto [read, error] = std::from_chars(typed.data(), end, id);
+    return error == std::errc() && read == end && id > 0 ? id : 0;
+}
+
+bool replacesOpenBattle(int battleType) { return battleType == 1 || (battleType >= 5 && battleType <= 7); }
+
+BattleData battleOf(const s2c_fight_data& fight) {
+    BattleData battle{.key = fight.key, .battle_type = fight.battle_type, .attacker = {}, .defender = {}, .stakes = {}};
+    if (fight.attacker && fight.attacker->role_id) battle.attacker = x_cf_decode_p_role_battle_info(*fight.attacker);
+    battle.defender = x_cf_decode_p_role_battle_info(fight.defender);
+    if (fight.battle_type != kRaidWithStakes) return battle;
+    battle.battle_type = 1;
+    for (const auto& [side, trophies] : fight.ext_data) battle.stakes[side] = trophies;
+    return battle;
+}
+
+}  // namespace
+
+SceneEntries::SceneEntries(Game& game, GameManager& manager) : game_(game), manager_(manager) {
+    Handlers& handlers = game.net->handlers;
+    handlers.on<s2c_fight_data>([this](const auto& fight) { recvFightData(fight); });
+    handlers.on<s2c_replay_fight_vedio>([this](const auto& replay) { recvBattleVedio(replay); });
+    handlers.on<s2c_role_visit>([this](const auto& visit) { recv_watch_person(visit); });
+    handlers.on<s2c_clan_war_scout>([this](const auto& scouted) { recv_watch_guild(scouted); });
+    handlers.on<s2c_dungeon_fight>([this](const auto& fight) {
+        game_.ResManager->resStartBattle(fight);
+        open(ENUM_SCENE_TYPE::Expedition, fight);
+    });
+    handlers.on<s2c_card_pvp_battle>([this](const auto& battle) { open(ENUM_SCENE_TYPE::CardArenaBattle, battle); });
+    handlers.on<s2c_dungeon_battle>([this](const auto& wave) { tellFight(ENUM_SCENE_TYPE::CardBattle, wave); });
+    handlers.on<s2c_dungeon_chest>([this](const auto& chest) { tellFight(ENUM_SCENE_TYPE::CardBattle, chest); });
+    handlers.on<s2c_dungeon_result>([this](const auto& result) {
+        const bool expedition = manager_.currentSceneType() == ENUM_SCENE_TYPE::Expedition;
+        tellFight(expedition ? ENUM_SCENE_TYPE::Expedition : ENUM_SCENE_TYPE::CardBattle, result);
+    });
+}
+
+template <class Request>
+void SceneEntries::ask(Request request) {
+    game_.requests->request(std::move(request));
+    if (SceneView* shown = manager_.currentScene()) game_.dialogs->showProgress(*shown->root());
+}
+
+void SceneEntries::open(ENUM_SCENE_TYPE type, std::any data) {
+    game_.dialogs->dismisProgress();
+    manager_.runScene(type, std::move(data));
+}
+
+void SceneEntries::openOrRefill(ENUM_SCENE_TYPE type, std::any data) {
+    game_.dialogs->dismisProgress();
+    const bool shown = manager_.currentSceneType() == type && !manager_.changingScene();
+    if (!shown || !manager_.currentScene()->refill(data)) manager_.runScene(type, std::move(data));
+}
+
+void SceneEntries::findMatch(const std::string& searchId, bool shieldMayGo) {
+    Player& player = *game_.MyPlayer;
+    if (shieldSecondsLeft(player) > 0 && !shieldMayGo) {
+        const auto again = [this, searchId](int answer) {
+            if (answer == popupYes) findMatch(searchId, true);
+        };
+        return game_.dialogs->showPopup({.title = DialogText::None, .text = 2, .confirm = {}, .cancel = {}}, again);
+    }
+    if (jq_config_search_cast[player.buildModel.townHallLevel()] > player.gold)
+        return game_.dialogs->showMBox(151, 152);
+    const std::int64_t id = playerId(searchId);
+    if (!searchId.empty() && !id) return game_.dialogs->showMBox(1, 169);
+
+    if (shieldMayGo) resetShieldTime(player);
+    const auto scene = manager_.currentSceneType();
+    const bool known = scene == ENUM_SCENE_TYPE::Village || scene == ENUM_SCENE_TYPE::Battle;
+    if (!known) game_.steps->pushUserStep(EnumUserStep::SearchElsewhere, std::to_string(static_cast<int>(scene)));
+    ask(c2s_role_find_match{.is_start = scene != ENUM_SCENE_TYPE::Battle, .search_id = known ? id : 0});
+}
+
+void SceneEntries::revengePerson(std::int64_t enemy, std::int64_t battleLog) {
+    ask(c2s_role_revenge{enemy, battleLog});
+}
+
+void SceneEntries::send_clan_war(std::int64_t enemy) { ask(c2s_clan_war_attack{enemy}); }
+
+void SceneEntries::sendQORFBBattle(int expedition) { ask(c2s_dungeon_enter{expedition}); }
+
+void SceneEntries::sendBattleVedio(std::int64_t log, std::int64_t time, bool demonstration) {
+    ask(c2s_replay_fight_vedio{log, time, demonstration});
+}
+
+void SceneEntries::send_watch_person(std::int64_t player, const std::string& name) {
+    ask(c2s_role_visit{player, name});
+}
+
+void SceneEntries::send_watch_guild(std::int64_t enemy, std::int64_t battle, std::vector<std::int64_t> roster) {
+    roster_ = std::move(roster);
+    battle_ = battle;
+    ask(c2s_clan_war_scout{enemy, battle});
+}
+
+// The opponent first; the fight itself only while the scene that asked is still there.
+void SceneEntries::playPvp() {
+    SceneView* shown = manager_.currentScene();
+    if (!shown) return;
+    game_.dialogs->showProgress(*shown->root());
+    game_.requests->request(c2s_card_pvp_match{}).then(std::weak_ptr<const void>(shown->root()), [this](const auto&) {
+        ask(c2s_card_pvp_battle{});
+    });
+}
+
+void SceneEntries::recvFightData(const s2c_fight_data& fight) {
+    BattleData battle = battleOf(fight);
+    game_.ResManager->resStartBattle(battle.attacker ? &*battle.attacker : nullptr, battle.defender);
+    if (battle.battle_type < 1 || battle.battle_type > 7) {
+        game_.dialogs->dismisProgress();
+        return devLog("there is no battle of type {}", battle.battle_type);
+    }
+    if (replacesOpenBattle(battle.battle_type))
+        openOrRefill(ENUM_SCENE_TYPE::Battle, std::move(battle));
+    else
+        open(ENUM_SCENE_TYPE::Battle, std::move(battle));
+}
+
+void SceneEntries::recvBattleVedio(const s2c_replay_fight_vedio& replay) {
+    ReplayData data{.battle_type = replay.battle_type,
+                    .attacker = x_cf_decode_p_role_battle_info(replay.attacker),
+                    .defender = x_cf_decode_p_role_battle_info(replay.defender),
+                    .op_data = replay.op_data,
+                    .duration = replay.duration,
+                    .rand_seed = replay.rand_seed};
+    game_.ResManager->resStartBattle(&data.attacker, data.defender);
+    open(ENUM_SCENE_TYPE::Replay, std::move(data));
+}
+
+void SceneEntries::recv_watch_person(const s2c_role_visit& visit) {
+    auto visited = std::make_shared<Player>(game_.host.clock, *game_.requests);
+    setSystemTime(*visited, game_.MyPlayer->serverTick);
+    recvWatchPlayerInfo(*visited, visit);
+    open(ENUM_SCENE_TYPE::Visit, std::move(visited));
+}
+
+void SceneEntries::recv_watch_guild(const s2c_clan_war_scout& scouted) {
+    ScoutData data{.role_id = scouted.role_id,
+                   .buildings = {},
+                   .heroes = scouted.hero_lst,
+                   .enemies = roster_,
+                   .battle_id = battle_};
+    for (const auto& building : scouted.layout)
+        if (!isHidden(building.type)) data.buildings[building.index] = x_cf_decode_p_building_info(building);
+    openOrRefill(ENUM_SCENE_TYPE::ClanWarScouting, std::move(data));
+}
+
+// What comes while scenes change is meant for the next one.
+void SceneEntries::tellFight(ENUM_SCENE_TYPE type, std::any message) {
+    if (manager_.changingScene())
+        waiting_.push_back(std::move(message));
+    else if (manager_.currentSceneType() == type)
+        manager_.currentScene()->receive(message);
+}
+
+void SceneEntries::sceneShown(ENUM_SCENE_TYPE type) {
+    const auto waiting = std::exchange(waiting_, {});
+    if (type == ENUM_SCENE_TYPE::CardBattle || type == ENUM_SCENE_TYPE::Expedition)
+        for (const std::any& message : waiting) manager_.currentScene()->receive(message);
+}

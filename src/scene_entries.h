@@ -1,0 +1,51 @@
+#pragma once
+
+#include <any>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "scene/scene_view.h"
+
+class Game;
+class GameManager;
+struct BattleData;
+struct s2c_clan_war_scout;
+struct s2c_fight_data;
+struct s2c_replay_fight_vedio;
+struct s2c_role_visit;
+
+// Every way into a battle or another player's village: asks the server, and opens the scene when its data comes.
+class SceneEntries {
+public:
+    SceneEntries(Game& game, GameManager& manager);
+
+    // Looks for an opponent; with an id typed by the player, for that one.
+    void findMatch(const std::string& searchId = "", bool shieldMayGo = false);
+    void revengePerson(std::int64_t enemy, std::int64_t battleLog);
+    void send_clan_war(std::int64_t enemy);
+    void sendQORFBBattle(int expedition);
+    void sendBattleVedio(std::int64_t log, std::int64_t time, bool demonstration = false);
+    void send_watch_person(std::int64_t player, const std::string& name = "");
+    void send_watch_guild(std::int64_t enemy, std::int64_t battle, std::vector<std::int64_t> roster);
+    void playPvp();
+
+    void sceneShown(ENUM_SCENE_TYPE type);  // it gets what came for it while it was being built
+
+private:
+    template <class Request>
+    void ask(Request request);
+    void open(ENUM_SCENE_TYPE type, std::any data);
+    void openOrRefill(ENUM_SCENE_TYPE type, std::any data);
+    void recvFightData(const s2c_fight_data& fight);
+    void recvBattleVedio(const s2c_replay_fight_vedio& replay);
+    void recv_watch_person(const s2c_role_visit& visit);
+    void recv_watch_guild(const s2c_clan_war_scout& scouted);
+    void tellFight(ENUM_SCENE_TYPE type, std::any message);
+
+    Game& game_;
+    GameManager& manager_;
+    std::vector<std::int64_t> roster_;  // the enemy clan's, while it is scouted
+    std::int64_t battle_ = 0;
+    std::vector<std::any> waiting_;  // for a card battle that is still being built
+};
