@@ -7,8 +7,10 @@
 #include <map>
 
 #include "devtools/dialogs_demo.h"
+#include "devtools/grown_village.h"
 #include "engine/tour.h"
 #include "local_play.h"
+#include "player/player.h"
 #include "scene/map_targets.h"
 
 namespace {
@@ -29,11 +31,21 @@ int playInWindow() {
     return 0;
 }
 
+// On both sides, as if the player had built it.
+void growVillage(LocalPlay& play) {
+    Player& player = *play.client.game->MyPlayer;
+    ::growVillage(player);
+    ::growVillage(play.server.accounts.find(player.pId)->village);
+    player.events(BuildingsReset{});
+    changed(player, Topic::Account, Topic::Buildings);
+}
+
 // Steps that tours of the whole game have beside the usual ones; the answer says why one failed.
 std::optional<std::string> playStep(LocalPlay& play, const std::vector<std::string>& words) {
     if (words == std::vector<std::string>{"log", "in"}) return play.logIn() ? "" : "no village after the login";
     if (words == std::vector<std::string>{"demo", "dialogs"})
         return play.client.stage.runScene(dialogsDemo(*play.client.game)), "";
+    if (words == std::vector<std::string>{"grown", "village"}) return growVillage(play), "";
     return std::nullopt;
 }
 

@@ -27,7 +27,9 @@ BuildMainView::BuildMainView(Game& game)
       root_(makeLayer()),
       map_(game, *game.MyPlayer, ENUM_SCENE_TYPE::Village, true),
       commands_(game, map_),
-      newBuilding_(game, map_) {
+      newBuilding_(game, map_),
+      tombstones_(game.host, *map_.view()) {
+    tombstones_.displayAllTomb(game.MyPlayer->buildModel.tombList);
     root_->add(map_.view(), depths::map);
     map_.buildGather = [this](std::int64_t building) { commands_.gather(static_cast<int>(building)); };
     map_.moved = [this](const auto& places) { moveBuilds(*game_.MyPlayer, places); };
@@ -77,7 +79,12 @@ void BuildMainView::clearAway(const BuildingGone& gone) {
     building->removeBuildEndAni(gone.gems, [this, id = gone.serverId] { map_.removeBuild(id); });
 }
 
-bool BuildMainView::clearTombstones(MapPoint) { return false; }
+bool BuildMainView::clearTombstones(MapPoint cell) {
+    if (!tombstones_.touched(cell)) return false;
+    tombstones_.clear();
+    send_remove_tomb(*game_.MyPlayer);
+    return true;
+}
 
 void registerVillageScene(GameManager& manager) {
     manager.registerScene(ENUM_SCENE_TYPE::Village,

@@ -5,6 +5,7 @@
 #include "scene/building_commands.h"
 #include "scene/new_building.h"
 #include "scene/scene_view.h"
+#include "scene/tombstones.h"
 #include "scene/village_commands.h"
 #include "scene/village_map.h"
 
@@ -42,6 +43,7 @@ private:
     VillageMap map_;
     BuildingCommands commands_;
     NewBuilding newBuilding_;
+    Tombstones tombstones_;
     Connection listening_;
 };
 

@@ -1,0 +1,58 @@
+// The own village with all that the highest town hall allows, every bubble and 60 people. Run beside others of the same
+// run only; machines are noisy.
+#include <benchmark/benchmark.h>
+
+#include "devtools/grown_village.h"
+#include "engine/renderer.h"
+#include "local_play.h"
+#include "player/army_camps.h"
+#include "scene/build_main_view.h"
+
+namespace {
+
+struct GrownVillage {
+    LocalPlay play;
+    Player& player = *enter();
+
+    Player* enter() {
+        play.logIn();
+        growVillage(*play.client.game->MyPlayer);
+        return play.client.game->MyPlayer.get();
+    }
+    void show() { play.client.game->Manager->backHome(); }
+};
+
+GrownVillage& village() {
+    static GrownVillage village;
+    return village;
+}
+
+void drawFrames(benchmark::State& state, bool moving) {
+    village().show();
+    Stage& stage = village().play.client.stage;
+    MapView& map = *village().play.client.game->Manager->sceneAs<BuildMainView>()->map().view();
+    map.camera.pinch({Vec2{640, 380}, {640, 340}}, {Vec2{640, 560}, {640, 160}});  // all of it in sight
+    Renderer renderer(nullptr);
+    float way = 6;
+    for (auto _ : state) {
+        if (moving) map.camera.pan({way = -way, 0});
+        stage.step(1 / 60.0);
+        renderer.begin(designSize);
+        stage.draw(renderer);
+        renderer.end();
+    }
+    state.counters["draw calls"] = renderer.statistics().drawCalls;
+    state.counters["quads"] = renderer.statistics().quads;
+}
+
+void villageAtRest(benchmark::State& state) { drawFrames(state, false); }
+void villageUnderTheFinger(benchmark::State& state) { drawFrames(state, true); }
+void makeVillage(benchmark::State& state) {
+    for (auto _ : state) village().show();
+}
+
+}  // namespace
+
+BENCHMARK(villageAtRest)->Unit(benchmark::kMicrosecond);
+BENCHMARK(villageUnderTheFinger)->Unit(benchmark::kMicrosecond);
+BENCHMARK(makeVillage)->Unit(benchmark::kMillisecond);
