@@ -249,7 +249,7 @@ def main():
     options = argparse.ArgumentParser(description="Makes the game's art from free packages by the recipes in art/recipes.")
     options.add_argument("--out", type=pathlib.Path, default=HOME.parent / "build/art")
     options.add_argument("--only", default="", help="recipe files to read, by the start of their names, with commas")
-    options.add_argument("-j", type=int, default=4, help="how many cores to use")
+    options.add_argument("-j", type=int, default=max(1, (os.cpu_count() or 2) // 2), help="how many cores to use")
     options.add_argument("--missing", action="store_true", help="make nothing; list the names in code and data that have no art")
     options = options.parse_args()
     if options.missing:

@@ -1,6 +1,7 @@
 """Fetches the free packages that the art is made of, once, into a cache outside the build."""
 import os
 import pathlib
+import shutil
 import subprocess
 import tempfile
 
@@ -35,7 +36,7 @@ def fetch_all():
 
 
 def _installed(name):
-    return subprocess.run(["dpkg", "-s", name], capture_output=True).returncode == 0
+    return shutil.which(name) is not None or subprocess.run(["dpkg", "-s", name], capture_output=True).returncode == 0
 
 
 def _unpack_whole(target, fetch):

@@ -69,11 +69,12 @@ def _head(solid, skin, hair, hat, beard, trim):
                 solid.box(-0.012, 0.012, -0.038, 0.038, -0.009, 0.009, f"smooth:{hair}")
         solid.ball((0.218, 0, -0.03), 0.034, skin, 6)
         if not beard:
-            solid.box(0.195, 0.212, -0.045, 0.045, -0.098, -0.083, "smooth:#8a3a2a")
+            for i in range(-3, 4):                            # a smile
+                solid.ball((0.202 - 0.0012 * i * i, 0.017 * i, -0.104 + 0.0022 * i * i), 0.0105, "smooth:#8a3a2a", 4)
         if beard:
             solid.ball((0.1, 0, -0.14), 0.14, f"rock:{beard}", 9)
         if hat not in ("helm", "hood", "full"):
-            solid.ball((-0.045, 0, 0.05), 0.218, f"rock:{hair}", 12)
+            solid.ball((-0.045, 0, 0.05), 0.218 if hat in ("", "band", "bun", "tail") else 0.2, f"rock:{hair}", 12)
         HATS[hat](solid, hair, trim)
 
 
@@ -109,11 +110,11 @@ def _wizard(solid, hair, trim):
 
 
 def _straw(solid, hair, trim):
-    solid.tube(0.07, 0.26, 0.36, 0.02, "thatch:#e0c078", sides=16)
+    solid.tube(0.08, 0.34, 0.38, 0.02, "thatch:#e0c078", sides=16)
 
 
 def _builder_cap(solid, hair, trim):
-    solid.ball((0, 0, 0.09), 0.225, "smooth:#f0b42a", 12, 0.85)
+    solid.ball((0, 0, 0.09), 0.232, "smooth:#f0b42a", 12, 0.88)
     solid.tube(0.07, 0.1, 0.27, 0.27, "smooth:#f0b42a", sides=14)
 
 
@@ -143,7 +144,7 @@ def _tail(solid, hair, trim):
 
 
 def _feather(solid, hair, trim):
-    solid.ball((-0.02, 0, 0.08), 0.222, trim, 12, 0.8)
+    solid.ball((-0.02, 0, 0.08), 0.23, trim, 12, 0.88)
     solid.tube(0.05, 0.08, 0.26, 0.24, trim, sides=12)
     with solid.turned(160, (-0.05, 0.12, 0.2), 42):
         solid.box(0, 0.28, -0.035, 0.035, -0.01, 0.01, "smooth:#f4efe0")
