@@ -17,6 +17,7 @@
 #include "ui/common/dialogs.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
+#include "ui/hud/hud.h"
 
 Game::Game(Host& h)
     : host(h),

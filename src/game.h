@@ -11,6 +11,7 @@
 class Dialogs;
 class GameManager;
 class GuideLine;
+class Hud;
 class LoginExchange;
 class LoginRoad;
 class NetMgr;
@@ -53,6 +54,7 @@ public:
     std::unique_ptr<GameManager> Manager;
     std::unique_ptr<WindowRegistry> g_UIMgr;  // with the first village
     std::unique_ptr<GuideLine> g_GuideLine;
+    std::unique_ptr<Hud> hud;  // with the first village
 
     NoticeContent g_LstNoticeContent;  // the last notice of the server
     Lifetime life;                     // for answers that only the game itself waits for

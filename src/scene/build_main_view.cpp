@@ -10,6 +10,7 @@
 #include "ui/common/depths.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
+#include "ui/hud/hud.h"
 
 namespace {
 
@@ -45,10 +46,7 @@ BuildMainView::~BuildMainView() {
 
 // The windows outlive the village: each new one takes them over.
 void BuildMainView::attachHud() {
-    if (!game_.g_UIMgr) game_.g_UIMgr = std::make_unique<WindowRegistry>(game_, makeLayer());
-    Node& layer = game_.g_UIMgr->layer();
-    layer.removeFromParent();
-    root_->addChild(layer.shared_from_this(), depths::hud);
+    hud_init(game_).attach(*root_);
     game_.g_UIMgr->setVillage(this);
 }
 

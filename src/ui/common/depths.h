@@ -4,6 +4,7 @@
 namespace depths {
 
 // On the HUD layer.
+constexpr int mainView = 10;            // figures and buttons over the village
 constexpr int shade = 20;              // dims the village behind the open page
 constexpr int page = 21;               // windows; the one opened later lies above
 constexpr int popupMenu = 100;

@@ -1,0 +1,146 @@
+#include "ui/hud/hud_buttons.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "config/tables.h"
+#include "engine/label.h"
+#include "game.h"
+#include "guideline/guide_line.h"
+#include "hero/equipment.h"
+#include "player/building_rules.h"
+#include "player/player.h"
+#include "ui/common/window.h"
+#include "ui/hud/feature_unlock.h"
+#include "ui/hud/highlight.h"
+
+namespace {
+
+constexpr int buildingGoods = 6;  // what a row of the shop sells
+
+int newBuildings(const Player& player) {
+    int count = 0;
+    for (const ShopRow& row : g_CSVConfig.shop) {
+        if (row.itemfunc != buildingGoods) continue;
+        const BuildCount built = getBuildCountAndMax(player.buildModel, row.itemvalue);
+        count += std::max(built.max - built.count, 0);
+    }
+    return count;
+}
+
+int waitingMissions(const Player& player) {
+    return static_cast<int>(std::ranges::count(player.mainMissionMgr.missionList, MISSION_AWARD_WAITS, &p_mission::state));
+}
+
+int missingSigns(const Player& player) { return player.signMgr.canSignToday() ? 1 : 0; }
+
+int readyEquipment(const Player& player) { return GetUpgradableEquip(player) + GetEvolvableEquip(player); }
+
+}  // namespace
+
+HudButtons::HudButtons(Game& game, WindowHost& windows, const Bind& bind)
+    : game_(game), windows_(windows), vip_(bind("Label_VIP")) {
+    openPages(bind);
+    guard(bind);
+    countNews(bind);
+    nameForGuide(bind);
+    highlight(game, bind("Button_VIP"), HighlightKind::Gift, 0.8f);
+    highlight(game, bind("Button_31"), HighlightKind::Gift, 0.8f);
+}
+
+void HudButtons::openPages(const Bind& bind) {
+    struct Page {
+        const char *button, *key;
+        std::any parameter = {};
+    };
+    for (const Page& page : std::initializer_list<Page>{
+             {"Panel_MyLevel", "role_ui"},
+             {"Btn_BuildShop", "shop_ui"},
+             {"Btn_AugWorker", "shop_goods_ui", BUILDER_HUT},
+             {"Btn_AugShield", "shop_shield_ui"},
+             {"Btn_AugGem", "shop_resource_ui"},
+             {"Btn_Mission", "achieve_ui"},
+             {"Button_92", "achieve_ui"},
+             {"Button_Active", "active_sign_ui"},
+             {"Button_91", "active_sign_ui"},
+             {"Button_90", "activity_ui"},
+             {"Button_93", "hero_message_ui"},
+             {"Button_94", "equip_message_ui"},
+             {"Button_VIP", "vip_ui"},
+             {"Button_31", "first_charge_ui"},
+             {"Btn_System", "wheel_ui"},
+             {"Btn_Message", "message_ui"},
+             {"Btn_Friend", "friend_ui"},
+             {"Button_world", "world_rank_ui"},
+             {"Btn_Help", "ui_Framework"},
+             {"Btn_BuildEditMade", "layout_ui"},
+             {"Btn_slave", "slave_ui"},
+         }) {
+        Widget& button = bind(page.button);
+        button.onTap = [this, page] { windows_.openPage(page.key, page.parameter); };
+    }
+}
+
+void HudButtons::guard(const Bind& bind) {
+    const auto unlocked = [](Feature feature) {
+        return [feature](const Player& player) { return checkUIOpenState(player, feature); };
+    };
+    guarded_ = std::vector<Guarded>{
+        {bind("Button_VIP"), unlocked(Feature::Vip)},
+        {bind("Button_93"), unlocked(Feature::Heroes)},
+        {bind("Button_94"), unlocked(Feature::Equipment)},
+        {bind("Btn_System"), unlocked(Feature::Wheel)},
+        {bind("Btn_Friend"), unlocked(Feature::Friends)},
+        {bind("Button_91"), unlocked(Feature::SignIn)},
+        {bind("Btn_slave"), unlocked(Feature::Conquest)},
+        {bind("Button_31"),
+         [](const Player& player) { return !player.firstCharge && checkUIOpenState(player, Feature::FirstPayment); }},
+    };
+    for (const char* name : {"Panel_22", "Panel_Offers"}) {
+        Group& group = groups_.emplace_back();
+        Widget& panel = bind(name);
+        for (const auto& button : panel.children()) {
+            group.buttons.push_back(button.get());
+            group.places.push_back(button->position());
+        }
+    }
+}
+
+void HudButtons::countNews(const Bind& bind) {
+    const auto quick = [&](const char* button) { return bind.below(button); };
+    badges_ = std::vector<Badge>{
+        {bind("Image_shopwarn"), bind("Label_shopwarnnum"), newBuildings},
+        {bind("Image_Mission_Warn"), bind("Label_Mission_WarnNum"), waitingMissions},
+        {quick("Button_92")("Image"), quick("Button_92")("Label"), waitingMissions},
+        {quick("Button_91")("Image"), quick("Button_91")("Label"), missingSigns},
+        {quick("Button_94")("Image"), quick("Button_94")("Label"), readyEquipment},
+    };
+}
+
+void HudButtons::nameForGuide(const Bind& bind) {
+    for (const auto& [name, button] : {std::pair{"ButtonShop", "Btn_BuildShop"},
+                                       {"BtnWorkerSale", "Btn_AugWorker"},
+                                       {"BtnMessage", "Btn_Message"},
+                                       {"ButtonActivity", "Button_Active"},
+                                       {"BtnTask", "Button_92"}}) {
+        Widget& widget = bind(button);
+        game_.g_GuideLine->setKeyNode(name, targetOf(widget));
+    }
+}
+
+void HudButtons::refresh(const Player& player) {
+    for (const Guarded& guarded : guarded_) guarded.button.setVisible(guarded.isShown(player));
+    for (const Group& group : groups_) closeUp(group);
+    for (const Badge& badge : badges_) {
+        const int count = badge.count(player);
+        badge.badge.setVisible(count > 0);
+        badge.label.setNumber(count);
+    }
+    vip_.setText(player.vipLevel > 0 ? "VIP" + std::to_string(player.vipLevel) : "首充");
+}
+
+void HudButtons::closeUp(const Group& group) {
+    auto place = group.places.begin();
+    for (Node* button : group.buttons)
+        if (button->visible()) button->setPosition(*place++);
+}

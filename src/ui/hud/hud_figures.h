@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/bind.h"
+#include "ui/hud/running_number.h"
+
+class ImageView;
+class Label;
+class Player;
+class ProgressBar;
+
+// What the player owns and is, at a glance.
+class HudFigures {
+public:
+    explicit HudFigures(const Bind& bind);
+    void refresh(const Player& player, bool counting);  // or at once, as when the village is entered
+
+private:
+    struct Store {
+        ProgressBar& bar;
+        Label &capacity, &plain;
+        RunningNumber amount;
+        void show(int held, int room, bool counting);
+    };
+    void showLeague(int trophies);
+
+    Store gold_, water_, oil_;
+    Label &gems_, &plainGems_;
+    Label &name_, &builders_, &shield_;
+    RunningNumber trophies_, level_, exp_;
+    ProgressBar& expBar_;
+    ImageView &league_, &leagueGrade_;
+};

@@ -1,0 +1,71 @@
+#include "ui/hud/war_panel.h"
+
+#include "engine/figure.h"
+#include "engine/label.h"
+#include "player/player.h"
+#include "ui/common/window.h"
+#include "ui/hud/highlight.h"
+
+namespace {
+constexpr std::string_view unseenWar = "!";
+}
+
+WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hud)
+    : windows_(windows),
+      panel_(bind("Panel_War")),
+      usual_(bind("Panel_War_Normal")),
+      ways_(bind("Panel_War_2rd")),
+      guildWar_(bind("Btn_GuildWar")),
+      warning_(bind("Image_guildwarn")),
+      warningText_(bind("Label_guildwarnnum")),
+      lootLight_(highlight(game, bind("Button_Loot"), HighlightKind::Way, 1.5f)),
+      dungeonLight_(highlight(game, bind("Button_Dungeon"), HighlightKind::Way, 1.5f)) {
+    Widget& attack = bind("Btn_Attack");
+    attack.onTap = [this] { open(!opened_); };
+    lead(bind("Button_Loot"), "search_ui");
+    lead(bind("Button_Dungeon"), "dungeon_map_ui");
+    lead(guildWar_, "clan_war_ui");
+    // Whoever touches the map has thought better of it.
+    hud.touch().watch = [this](const Touch& touch, TouchPhase phase) {
+        if (phase == TouchPhase::Ended && opened_ && !panel_.worldBox().contains(touch.place)) open(false);
+    };
+    open(false);
+}
+
+void WarPanel::lead(Widget& button, const char* page) {
+    button.onTap = [this, page] {
+        open(false);
+        if (warningText_.text() == unseenWar && std::string_view(page) == "clan_war_ui") SetGuildWarnTips(false, "");
+        windows_.openPage(page);
+    };
+}
+
+void WarPanel::open(bool opened) {
+    opened_ = opened;
+    usual_.setVisible(!opened);
+    ways_.setVisible(opened);
+    if (!opened) hideButtonTips();
+}
+
+void WarPanel::showTips(Node& light, bool shown) {
+    if (shown) open(true);
+    light.setVisible(shown);
+}
+
+void WarPanel::hideButtonTips() {
+    lootLight_.setVisible(false);
+    dungeonLight_.setVisible(false);
+}
+
+void WarPanel::refresh(const Player& player) {
+    const bool inClan = player.clanData.has_value();
+    guildWar_.setEnabled(inClan);
+    guildWar_.setGray(!inClan);
+    if (!inClan) SetGuildWarnTips(false, "");
+}
+
+void WarPanel::SetGuildWarnTips(bool shown, std::string_view text) {
+    const bool mayShow = guildWar_.enabled();
+    warning_.setVisible(shown && mayShow);
+    warningText_.setText(mayShow ? text : "");
+}

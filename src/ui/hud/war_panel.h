@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/bind.h"
+
+class Game;
+class Label;
+class Node;
+class Player;
+class WindowHost;
+
+// The big button of war, and the ways to fight that it shows.
+class WarPanel {
+public:
+    WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hud);
+    void refresh(const Player& player);
+
+    // Missions lead here: the button in question gleams until the next choice.
+    void showDungeonButtonTips(bool shown) { showTips(dungeonLight_, shown); }
+    void showLootButtonTips(bool shown) { showTips(lootLight_, shown); }
+    void hideButtonTips();
+
+    void SetGuildWarnTips(bool shown, std::string_view text);
+
+private:
+    void open(bool opened);
+    void showTips(Node& light, bool shown);
+    void lead(Widget& button, const char* page);
+
+    WindowHost& windows_;
+    Widget &panel_, &usual_, &ways_;
+    Widget& guildWar_;
+    Widget& warning_;
+    Label& warningText_;
+    Node &lootLight_, &dungeonLight_;
+    bool opened_ = false;
+};
