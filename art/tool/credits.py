@@ -28,4 +28,4 @@ def write(blocks, out):
         used = sorted(set(re.findall(pattern, recipes)))
         if used:
             lines += [author, f"  {licence}, {origin}", f"  {len(used)} pieces: {', '.join(used)}", ""]
-    (out / "CREDITS").write_text("\n".join(lines) + FONTS)
+    (out / "CREDITS").write_text("\n".join(lines + [FONTS]))

@@ -22,6 +22,7 @@ from .sheets import Frame, write_sheets
 from .sources import pictures_of
 
 HOME = pathlib.Path(__file__).resolve().parents[1]
+SHEETS = "sheets.json"                                      # beside the art: what each sheet was made of
 
 
 # ---- pictures, made once each ----------------------------------------------------------------------------------------
@@ -66,14 +67,14 @@ class Studio:
         return self.folder / hashlib.sha1((_version(_files_for(made_of)) + made_of).encode()).hexdigest()
 
     def make_all(self, wanted, workers):
-        """wanted: recipe text -> where it stands. Makes what is missing, on several cores."""
+        """wanted: recipe text -> where it stands. Makes what is missing, on several cores; answers what failed and why."""
         missing = {made_of: place for made_of, place in wanted.items() if not self.path(made_of).exists()}
-        faults = []
+        faults = {}
         with concurrent.futures.ProcessPoolExecutor(workers) as pool:
-            jobs = {pool.submit(_make_one, made_of, str(self.path(made_of))): place for made_of, place in missing.items()}
+            jobs = {pool.submit(_make_one, made_of, str(self.path(made_of))): made_of for made_of in missing}
             for done, job in enumerate(concurrent.futures.as_completed(jobs), 1):
                 if job.exception():
-                    faults.append(f"{jobs[job]}: {type(job.exception()).__name__}: {job.exception()}")
+                    faults[jobs[job]] = f"{missing[jobs[job]]}: {type(job.exception()).__name__}: {job.exception()}"
                 if done % 200 == 0:
                     print(f"art: {done} of {len(jobs)} pictures", flush=True)
         return faults
@@ -205,22 +206,29 @@ class Workshop:
 
     # what is left when all blocks are in; with `partly` the other recipes' frames and parts stay listed
     def write(self, partly):
-        for name, frames in self.sheets.items():
-            for path, page in write_sheets(self.out / name, frames).items():
-                page_name = str(pathlib.Path(path).relative_to(self.out))
-                for frame in page:
-                    if frame.name in self.sheet_of_frame:
-                        raise SystemExit(f"art: the frame {frame.name} stands in {page_name} and {self.sheet_of_frame[frame.name]}")
-                    self.sheet_of_frame[frame.name] = page_name
+        self._write_sheets()
         for path, document in self.figure_files.items():
             shown = [movement.get("frames", []) + [movement.get("under")] for figure in document["figures"].values()
                      for movement in figure["movements"].values()]
             used = {self.sheet_of_frame[frame] for frames in shown for frame in frames if frame}
             write_json(self.out / f"{path}.ExportJson", document | {"sheets": sorted(used)})
         for path, value in (("res/frames.json", self.sheet_of_frame), ("res/ui/parts.json", self.parts)):
-            before = self.out / path
-            known = json.loads(before.read_text()) if partly and before.exists() else {}
-            write_json(before, known | value)
+            write_json(self.out / path, (read_json(self.out / path) if partly else {}) | value)
+
+    def _write_sheets(self):
+        """Only those whose frames are others than last time."""
+        known = read_json(self.out / SHEETS)
+        for name, frames in self.sheets.items():
+            version = hashlib.sha1(_version(_files_behind("sheets")).encode())
+            for frame in frames:
+                version.update(f"{frame.name} {frame.source_size} {frame.left} {frame.top} {frame.image.size}".encode() + frame.image.tobytes())
+            before = known.get(name, {})
+            if before.get("version") != version.hexdigest() or not all((self.out / f"{page}.png").exists() for page in before["pages"]):
+                written = write_sheets(self.out / name, frames)
+                pages = {str(pathlib.Path(path).relative_to(self.out)): [frame.name for frame in page] for path, page in written.items()}
+                known[name] = {"version": version.hexdigest(), "pages": pages}
+            self.sheet_of_frame |= {frame: page for page, names in known[name]["pages"].items() for frame in names}
+        write_json(self.out / SHEETS, known)
 
 
 def _sheet_of(block, entry):
@@ -240,47 +248,71 @@ def _on_its_foot(image, x, y):
     return canvas
 
 
+def read_json(path):
+    return json.loads(path.read_text()) if path.exists() else {}
+
+
 def write_json(path, value):
     path.parent.mkdir(parents=True, exist_ok=True)
     path.write_text(json.dumps(value, ensure_ascii=False, separators=(",", ":")) + "\n")
 
 
-def main():
+def read_options():
     options = argparse.ArgumentParser(description="Makes the game's art from free packages by the recipes in art/recipes.")
     options.add_argument("--out", type=pathlib.Path, default=HOME.parent / "build/art")
     options.add_argument("--only", default="", help="recipe files to read, by the start of their names, with commas")
     options.add_argument("-j", type=int, default=max(1, (os.cpu_count() or 2) // 2), help="how many cores to use")
     options.add_argument("--missing", action="store_true", help="make nothing; list the names in code and data that have no art")
-    options = options.parse_args()
+    return options.parse_args()
+
+
+def main():
+    options = read_options()
     if options.missing:
         return missing.report(options.out)
+    files = sorted(f for f in HOME.rglob("*") if f.suffix in (".txt", ".py", ".c")) + [packages.LIST]
+    version, stamp = _version(tuple(files)), options.out / "made"
+    if not options.only and stamp.exists() and stamp.read_text() == version:
+        return None
     os.nice(5)                                              # whoever builds beside it comes first
-    started = time.time()
     packages.fetch_all()
+    faults = make(options)
+    if faults:
+        sys.exit("\n".join(["art: these recipes failed:"] + faults))
+    if not options.only:
+        stamp.write_text(version)
+
+
+def make(options):
+    """Answers what failed. It leaves a stand-in; all the rest is there."""
+    started = time.time()
     paths = [p for p in (HOME / "recipes").glob("*.txt") if any(p.name.startswith(o) for o in options.only.split(","))]
     try:
         blocks = read_recipes(paths)
     except RecipeError as fault:
-        sys.exit(f"art: {fault}")
-    drawn = [b for b in blocks if b.kind not in ("sounds",)]
-    wanted = {}
-    for entry in (e for b in drawn for e in b.entries if "mirror" not in e.options):
-        wanted[entry.made_of] = entry.place
-        if "under" in entry.options:
-            wanted[entry.options["under"]] = entry.place
+        return [str(fault)]
+    heard, drawn = [b for b in blocks if b.kind == "sounds"], [b for b in blocks if b.kind != "sounds"]
     studio = Studio()
-    faults = studio.make_all(wanted, options.j)
-    if faults:
-        sys.exit("\n".join(["art: these recipes failed:"] + sorted(set(faults))))
+    faults = studio.make_all(_wanted(drawn), options.j)
     workshop = Workshop(studio, options.out)
     add = {"sheet": workshop.add_sheet, "figure": workshop.add_figure, "pictures": workshop.add_pictures}
     for block in drawn:
+        block.entries = [e for e in block.entries if e.made_of not in faults and e.options.get("under") not in faults]
         add[block.kind](block)
     workshop.write(partly=bool(options.only))
-    faults = sounds.make_all([b for b in blocks if b.kind == "sounds"], options.out, options.j)
+    told = sorted(set(faults.values())) + sounds.make_all(heard, options.out, options.j)
     if not options.only:
         fonts.make_all(options.out)
         credits.write(blocks, options.out)
-    if faults:
-        sys.exit("\n".join(["art: these sounds failed:"] + faults))
-    print(f"art: {len(wanted)} recipes, {len(workshop.sheets)} sheets in {time.time() - started:.0f} s, in {options.out}")
+    print(f"art: {sum(len(b.entries) for b in blocks)} recipes in {time.time() - started:.0f} s, in {options.out}")
+    return told
+
+
+def _wanted(blocks):
+    """All pictures to be made, with the place of their recipe."""
+    wanted = {}
+    for entry in (e for block in blocks for e in block.entries if "mirror" not in e.options):
+        for made_of in (entry.made_of, entry.options.get("under")):
+            if made_of:
+                wanted[made_of] = entry.place
+    return wanted

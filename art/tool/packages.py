@@ -32,7 +32,10 @@ def fetch_all():
     for way, name, version in listed():
         if way in FETCH and not folder(name).exists():
             print("art: fetching", name, flush=True)
-            _unpack_whole(folder(name), lambda target: FETCH[way](name, version, target))
+            try:
+                _unpack_whole(folder(name), lambda target: FETCH[way](name, version, target))
+            except (OSError, subprocess.CalledProcessError) as fault:
+                print(f"art: no package {name}, what is made of it will lack: {fault}", flush=True)
 
 
 def _installed(name):
