@@ -236,7 +236,7 @@ void BuildView::setJoint(int joint) {
 
 void BuildView::showMenu(std::function<void(bool confirmed)> answered) {
     const Size size = figure_ ? figure_->size() : wall_ ? wall_->size() : Size{};
-    menu_ = std::make_unique<PlacingMenu>(art_, layer_, Vec2{0, size.height / 1.5f}, std::move(answered));
+    menu_ = std::make_unique<PlacingMenu>(art_, layer_, Vec2{0, size.height * 1.33f}, std::move(answered));
     menu_->setPosition(foot_);
 }
 

@@ -150,10 +150,12 @@ void VillageMap::chooseAllLineBuild() {
         for (const int wall : *side) {
             const MapPoint cell = getMapPointByNum(player_.buildModel.find(wall)->pos);
             others.push_back({wall, 1, cell, cell, cell});
-            find(wall)->setSelected(true);
         }
     selection.chooseRow(others);
-    for (const auto& held : selection.held()) find(held.building)->setJoint(0);
+    for (const auto& held : selection.held()) {
+        find(held.building)->setSelected(true, false);
+        find(held.building)->setJoint(0);
+    }
 }
 
 void VillageMap::rotateAllWall() {
