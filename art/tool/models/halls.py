@@ -1,8 +1,10 @@
 """Houses in which people work: town hall, castle, barracks, workshops."""
 import numpy as np
 
+from ..picture import FILTERS, stacked
 from ..solids import Solid, draw
 from .style import *
+from .yards import ruins
 
 
 def _house_walls(style):
@@ -360,11 +362,9 @@ def besieged(level="1", lost="0"):
         picture = town_hall(level)
         if not lost:
             return picture
-        from ..picture import FILTERS, stacked
         fires = [(1.0, 0.4, 0.9, 0.5), (0.3, 1.1, 0.8, 0.42), (-0.1, -0.1, 1.6, 0.6), (0.9, -0.9, 0.6, 0.46)][:2 * lost]
         with solid.turned(0, middle(4)):
             for i, (x, y, z, size) in enumerate(fires):
                 solid.flame(x, y, z, size, i * 0.3)
         return stacked([FILTERS["bright"](picture, "0.82"), draw(solid, 0)])
-    from .yards import ruins
     return ruins("4")
