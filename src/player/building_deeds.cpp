@@ -18,6 +18,11 @@ Cost upgradePrice(const BuildRow& next, int moneyType) {
     return priceOf(next);
 }
 
+// Low walls have no price in water; that doesn't make them free.
+bool takesMoney(const BuildRow& next, int moneyType) {
+    return upgradePrice(next, moneyType).amount > 0 || priceOf(next).amount == 0;
+}
+
 // Whoever upgrades takes out what fits into the storages; the rest is lost.
 void emptyOut(Village& village, BuildRecord& record) {
     if (!resourceOfProducer(record.bId) && record.bId != CLAN_CASTLE) return;
@@ -93,6 +98,7 @@ Missing startUpgrade(Village& village, int serverId, int moneyType) {
     if (!record || (moneyType && record->bId != WALL)) return {Missing::Unknown};
     if (const auto missing = checkBuildUpgrade(village.buildModel, *record)) return missing;
     const BuildRow& next = *nextRow(*record);
+    if (!takesMoney(next, moneyType)) return {Missing::Unknown};
     const Cost price = upgradePrice(next, moneyType);
     if (const auto missing = checkResourseEnough(village, price)) return missing;
 
@@ -125,8 +131,11 @@ Missing raiseWalls(Village& village, std::span<const int> walls, int moneyType) 
     if (moneyType != GOLD && moneyType != WATER) return {Missing::Unknown};
     const auto rising = upgradableWalls(village, walls);
     if (rising.empty()) return {Missing::TopLevel};
-    for (const int id : rising)
-        if (const auto missing = checkBuildUpgrade(village.buildModel, *village.buildModel.find(id))) return missing;
+    for (const int id : rising) {
+        const BuildRecord& wall = *village.buildModel.find(id);
+        if (const auto missing = checkBuildUpgrade(village.buildModel, wall)) return missing;
+        if (!takesMoney(*nextRow(wall), moneyType)) return {Missing::Unknown};
+    }
     const Cost price = lineWallPrice(village, rising, moneyType);
     if (const auto missing = checkResourseEnough(village, price)) return missing;
 

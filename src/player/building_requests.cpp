@@ -116,11 +116,11 @@ Missing moveBuilds(Player& player, std::span<const p_building_pos> places) {
 
 Missing upgradeBuild(Player& player, int serverId, int moneyType) {
     const BuildRecord* record = player.buildModel.find(serverId);
+    const bool wall = record && record->bId == WALL;
+    if (wall && !moneyType) moneyType = GOLD;
     const auto deed = [&] { return startUpgrade(player, serverId, moneyType); };
-    const auto missing =
-        record && record->bId == WALL
-            ? change(player, {serverId}, c2s_upgrade_building_ex{{serverId}, moneyType ? moneyType : int(GOLD)}, deed)
-            : change(player, {serverId}, operation("operate_building_upgrade", {serverId}), deed);
+    const auto missing = wall ? change(player, {serverId}, c2s_upgrade_building_ex{{serverId}, moneyType}, deed)
+                              : change(player, {serverId}, operation("operate_building_upgrade", {serverId}), deed);
     if (!missing) announceLevel(player, serverId);
     return missing;
 }

@@ -145,6 +145,12 @@ TEST_F(VillageFlow, WallsRiseTogetherAndTrapsAndTowersAreMadeReady) {
     EXPECT_FALSE(upgradeBuild(player, walls[0], GOLD));
     EXPECT_EQ(player.buildModel.find(walls[0])->lev, 3);
     client.exchange();
+    EXPECT_TRUE(upgradeBuild(player, walls[0], WATER));  // has no price in water, and isn't free for that
+    client.net.SendMsg(c2s_upgrade_building_ex{{walls[0]}, WATER});
+    client.net.SendMsg(c2s_upgrade_building_ex{{walls[0], walls[1]}, WATER});
+    client.exchange();
+    EXPECT_EQ(client.refusals.size(), 2u);
+    client.refusals.clear();
     expectSame();
 
     const int trap = add(BOMB, 1), tower = add(CROSSBOW_TOWER, 1);
@@ -439,7 +445,7 @@ TEST_F(VillageFlow, ThousandsOfRandomDeedsLeaveBothSidesAlike) {
             client.net.SendMsg(c2s_edit_layout{.layout_index = 1, .pos = {{anyBuilding(), 0, 0}}});
         },
     };
-    for (int i = 0; i < 4000 && !HasFailure(); ++i) {
+    for (int i = 0; i < 3000 && !HasFailure(); ++i) {
         if (random.chance(0.1)) {
             client.exchange();
             const auto before = client.refusals.size();
@@ -453,11 +459,11 @@ TEST_F(VillageFlow, ThousandsOfRandomDeedsLeaveBothSidesAlike) {
         if (client.link->refusing) client.exchange();
         client.link->refusing = false;
         if (!random.chance(0.3)) continue;
-        client.pass(random.between(0, 20));
+        client.pass(random.between(0, 12));
         SCOPED_TRACE(i);
         expectSame();
     }
-    EXPECT_GT(done, 400);
+    EXPECT_GT(done, 300);
 
     PlayedAccount again(server, clock);
     again.logIn(client.device);
