@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/constants_map.h"
 #include "player/building_rules.h"
 #include "player/player.h"
 #include "player/research.h"
@@ -17,6 +18,11 @@ const BuildRow* buildRowOf(const BuildLook& look) {
 int sideOf(const BuildLook& look) {
     const BuildRow* row = buildRowOf(look);
     return row ? std::max(1, row->CoverRect) : 1;
+}
+
+float nameHeight(const BuildLook& look) {
+    const auto* place = g_CSVHashConfig.buildposition.find(look.type * 100 + std::max(1, look.level));
+    return static_cast<float>(tilePngSize[1] * sideOf(look) + (place ? place->name_y : 0));
 }
 
 namespace {

@@ -38,6 +38,7 @@ struct BuildLook {
 
 const BuildRow* buildRowOf(const BuildLook& look);  // null for what the tables don't know
 int sideOf(const BuildLook& look);                  // of its plot, in cells
+float nameHeight(const BuildLook& look);            // above the foot, clear of its roof
 
 // How a building of an account looks now. On visits nobody is asked to do anything.
 BuildLook lookOf(const Player& player, const BuildRecord& record, bool own = true);

@@ -31,12 +31,6 @@ TagLook tagLook(BuildLook::Tag tag) {
     }
 }
 
-Vec2 tagPlace(const BuildLook& look) {
-    const Offset* byLevel = jq_build_tag_pos.find(look.type * 100 + look.level);
-    const Offset place = byLevel ? *byLevel : jq_build_tag_pos[look.type];
-    return {static_cast<float>(place.x), static_cast<float>(place.y)};
-}
-
 // Swings a little, so that it is noticed.
 Action hover() {
     return repeatForever(
@@ -63,10 +57,10 @@ void BuildSigns::setPosition(Vec2 foot) {
     if (board_) board_->setPosition(foot);
 }
 
-std::shared_ptr<Widget> BuildSigns::hang(const char* layout, Vec2 place, int depth) {
+std::shared_ptr<Widget> BuildSigns::hang(const char* layout, float height, int depth) {
     auto widget = art_.ui.load(layout);
     widget->setAnchor({0.5f, 0});
-    widget->setPosition(place);
+    widget->setPosition({0, height});
     board().addChild(widget, depth);
     return widget;
 }
@@ -78,9 +72,9 @@ void BuildSigns::show(const BuildLook& look) {
     shown_ = look;
 }
 
-BuildSigns::Panel BuildSigns::makePanel() {
+BuildSigns::Panel BuildSigns::makePanel(const BuildLook& look) {
     constexpr const char* layout = "res/ui/newui/build_main_show_panel.json";
-    auto root = hang(layout, {0, offset_upgradeTimeLbl_Y}, 2);
+    auto root = hang(layout, nameHeight(look) - 40, 2);
     const Bind bind(art_.ui, *root, layout);
     return {root, bind("show_icon"), bind("Image_ArmyHead"), bind("show_pro"), bind("show_lbl")};
 }
@@ -92,7 +86,7 @@ void BuildSigns::showJob(const BuildLook& look) {
         panel_.reset();
         return;
     }
-    if (!panel_) panel_ = std::make_unique<Panel>(makePanel());
+    if (!panel_) panel_ = std::make_unique<Panel>(makePanel(look));
     const bool makes = job.kind == BuildJob::Production;
     panel_->clock.setVisible(!makes);
     panel_->product.parent()->setVisible(makes);
@@ -106,8 +100,7 @@ void BuildSigns::showTag(const BuildLook& look) {
     tag_.reset();
     if (look.tag == BuildLook::NoTag) return;
     const auto [layout, text] = tagLook(look.tag);
-    tag_ = hang(layout, tagPlace(look), 1);
-    tag_->setAnchor({0.5f, 0.5f});
+    tag_ = hang(layout, nameHeight(look) - 30, 1);
     if (text) Bind(art_.ui, *tag_, layout)("Label_Word").operator Label&().setText(text);
     tag_->run(hover());
     tag_->setVisible(!tagHidden_);
@@ -126,7 +119,7 @@ void BuildSigns::showGoods(const BuildLook& look) {
     }
     constexpr const char* layout = "res/ui/newui/scene_tagitem3.json";
     if (!bubble_) {
-        bubble_ = hang(layout, {static_cast<float>(jq_gather_png_pos.x), static_cast<float>(jq_gather_png_pos.y)}, 3);
+        bubble_ = hang(layout, nameHeight(look) - 36, 3);
         bubble_->run(hover());
     }
     const Bind bind(art_.ui, *bubble_, layout);

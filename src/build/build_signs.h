@@ -33,11 +33,11 @@ private:
         ProgressBar& bar;
         Label& time;
     };
-    Panel makePanel();
+    Panel makePanel(const BuildLook& look);
     void showJob(const BuildLook& look);
     void showTag(const BuildLook& look);
     void showGoods(const BuildLook& look);
-    std::shared_ptr<Widget> hang(const char* layout, Vec2 place, int depth);
+    std::shared_ptr<Widget> hang(const char* layout, float height, int depth);
     Node& board();
 
     MapArt& art_;

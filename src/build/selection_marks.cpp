@@ -23,9 +23,8 @@ SelectionMarks::SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, 
     layer_.addChild(front_, frontDepth);
     const BuildRow* row = buildRowOf(look);
     if (!row) return;
-    if (!labels) return;  // one of a row of walls
     if (row->Type != OBSTACLE_CATEGORY) addCorners(sideOf(look));
-    addLabels(look);
+    if (labels) addLabels(look);
     const auto [least, most] = row->Range;
     const float reveals = static_cast<float>(row->isDisplay) / 10;
     if (most > 0 || reveals > 0)
@@ -67,8 +66,7 @@ void SelectionMarks::addLabels(const BuildLook& look) {
         return label.size().height;
     };
     const BuildRow& row = *buildRowOf(look);
-    const auto* place = g_CSVHashConfig.buildposition.find(row.id);
-    const float y = place ? static_cast<float>(place->name_y) : 2 * middle_.y + 70;  // stones and trees
+    const float y = nameHeight(look);
     const std::string name = look.room > 0 ? fmt::format("{}({}/{})", row.Name, look.held, look.room) : row.Name;
     const float height = add(name, jq_build_nameLbl_fontsize, y);
     add(fmt::format("{}级", look.level), 25, y - height - 5);

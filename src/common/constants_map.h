@@ -26,8 +26,6 @@ constexpr int jq_config_max_zorder = 4000;
 // Buildings
 constexpr double jq_config_build_scale = 1;                    // figures are drawn at the size of the grid
 constexpr int jq_build_nameLbl_fontsize = 24;
-constexpr int offset_nameLbl_Y = 150;
-constexpr int offset_upgradeTimeLbl_Y = 130;
 inline constexpr std::array jq_build_tag_text{"研究", "制作法术", "冷却中", "训练"};
 constexpr double jq_config_select_build_scale_value = 0.08;    // the bounce of a selected building
 constexpr double jq_config_select_build_scale_time1 = 0.08;
@@ -43,19 +41,12 @@ constexpr double jq_build_speedup_sprite_scale = 0.8;
 constexpr Offset jq_build_speedup_sprite_pos{0, -25};
 constexpr Offset jq_dct_animation_pos{2, -100};                // beam of the hidden tower
 
-constexpr double jq_gather_png_scale = 0.6;
-constexpr Offset jq_gather_png_pos{0, 110};
 inline constexpr std::array<Offset, 5> jq_gather_particle_pos{{{0, 120}, {0, 110}, {0, 80}, {0, 90}, {0, 90}}};
 
 struct RailPlace {
     double scale, x, y;
 };
 constexpr auto jq_build_rail_data = byLevel<RailPlace>({{1, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 0, 0}});    // fence by footprint
-
-// Where a building's tag stands: by type x 100 + level or by type.
-constexpr auto jq_build_tag_pos = byId<Offset>({{201, {0, 156}}, {202, {0, 170}}, {203, {0, 213}}, {204, {0, 245}},
-    {205, {0, 240}}, {206, {0, 245}}, {9, {0, 176}}, {10, {0, 168}}, {11, {0, 140}}, {12, {0, 160}}, {13, {0, 140}}},
-    {0, offset_nameLbl_Y});
 
 // Shadow and health bar; buildings that aren't listed cast what their figure has painted.
 struct BuildShadow {
