@@ -55,10 +55,13 @@ void BuildBed::setPosition(Vec2 foot) {
 }
 
 void BuildBed::layTiles() {
+    constexpr float wider = 1.1f;  // so that its rim is seen around the building
     for (int x = 0; x < side_; ++x)
         for (int y = 0; y < side_; ++y) {
             auto tile = std::make_shared<Sprite>();
-            tile->setPosition({tilePngSize[0] * (x - y) / 2.0f, tilePngSize[1] * (x + y + 1) / 2.0f});
+            const Vec2 fromMiddle{tilePngSize[0] * (x - y) / 2.0f, tilePngSize[1] * (x + y + 1 - side_) / 2.0f};
+            tile->setPosition(middle() + fromMiddle * wider);
+            tile->setScale(wider);
             root_.addChild(tile, tileDepth);
             tiles_.push_back(std::move(tile));
         }

@@ -102,6 +102,11 @@ BuildLook::Goods goodsIn(const Player& player, const BuildRecord& record) {
     return held(player, resource) >= capacity ? BuildLook::NoRoom : BuildLook::Ready;
 }
 
+bool isVacant(const Player& player, const BuildRecord& record) {
+    const auto guard = player.defendHero.find(record.serverId);
+    return record.bId == HERO_HALL && record.lev > 0 && (guard == player.defendHero.end() || !guard->second);
+}
+
 int fillOf(const BuildRecord& record) {
     const int resource = resourceOfStorage(record.bId);
     if (!resource || record.lev < 1) return 0;
@@ -121,6 +126,7 @@ BuildLook lookOf(const Player& player, const BuildRecord& record, bool own) {
     look.held = space.held;
     look.room = space.room;
     if (!own) return look;
+    look.vacant = isVacant(player, record);
     look.tag = tagOf(player, record, production.has_value(), space);
     look.goods = goodsIn(player, record);
     const int resource = resourceOfProducer(record.bId);

@@ -8,7 +8,7 @@ struct BuildRow;
 
 // Work whose time is shown above a building.
 struct BuildJob {
-    enum Kind { None, Upgrade, Removal, Production, Healing };
+    enum Kind { None, Upgrade, Removal, Production };
     Kind kind = None;
     int secondsLeft = 0;
     int percent = 0;     // of its bar
@@ -24,7 +24,8 @@ struct BuildLook {
     bool broken = false;   // a sprung trap, the ruined clan castle
     bool working = false;  // it moves
     bool boosted = false;
-    int fill = 0;  // of a storage, 0 to 4
+    bool vacant = false;  // a hero hall that nobody guards
+    int fill = 0;         // of a storage, 0 to 4
     BuildJob job;
 
     enum Tag { NoTag, NoResearch, NoSpell, CoolingDown, NoTraining, CampFull, CastleFull, MayRequest };

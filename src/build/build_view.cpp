@@ -26,7 +26,7 @@ constexpr int numberDepth = 8003;  // on the layer
 
 constexpr Color sprung{255, 0, 0}, dimmed{155, 155, 155}, foundGems{103, 161, 240};
 constexpr float pulse = 1;        // seconds each way
-constexpr float holdHeight = 14;  // in a hand
+constexpr float holdHeight = 16;  // in a hand
 
 Vec2 toVec(Offset offset) { return {static_cast<float>(offset.x), static_cast<float>(offset.y)}; }
 
@@ -81,7 +81,7 @@ BuildView::BuildView(MapArt& art, Node& layer, const BuildLook& look, std::strin
     makeFigure();
     signs_->show(look_);
     showFence(look_.job.kind == BuildJob::Upgrade);
-    showBoost(look_.boosted);
+    showLights();
 }
 
 BuildView::~BuildView() { root_->removeFromParent(); }
@@ -156,7 +156,7 @@ void BuildView::show(const BuildLook& look) {
     signs_->show(look_);
     const auto isBuilt = [](const BuildLook& each) { return each.job.kind == BuildJob::Upgrade; };
     if (isBuilt(look) != isBuilt(before)) showFence(isBuilt(look));
-    if (look.boosted != before.boosted) showBoost(look.boosted);
+    if (look.boosted != before.boosted || look.vacant != before.vacant) showLights();
 }
 
 void BuildView::showFence(bool shown) {
@@ -172,14 +172,15 @@ void BuildView::showFence(bool shown) {
     root_->addChild(fence_, fenceDepth);
 }
 
-void BuildView::showBoost(bool shown) {
-    if (boost_) boost_->removeFromParent();
-    boost_.reset();
-    if (!shown || !figure_) return;
-    boost_ = makeEffect(art_, jq_scene_tx_path, "eb_jzjs_a0", "run");
-    boost_->setScale(static_cast<float>(jq_build_speedup_sprite_scale));
-    boost_->setPosition(toVec(jq_build_speedup_sprite_pos) + Vec2{0, figure_->size().height / 2});
-    root_->addChild(boost_, effectDepth);
+// Lights that rise: a boosted building works faster, a hero hall waits for its guard.
+void BuildView::showLights() {
+    if (lights_) lights_->removeFromParent();
+    lights_.reset();
+    if (!figure_ || !(look_.boosted || look_.vacant)) return;
+    lights_ = makeEffect(art_, jq_scene_tx_path, look_.boosted ? "eb_jzjs_a0" : "eb_jgrxw_a_0", "run");
+    lights_->setScale(static_cast<float>(jq_build_speedup_sprite_scale));
+    lights_->setPosition(toVec(jq_build_speedup_sprite_pos) + Vec2{0, figure_->size().height / 2});
+    root_->addChild(lights_, effectDepth);
 }
 
 void BuildView::setPosition(Vec2 foot) {
@@ -235,8 +236,7 @@ void BuildView::setJoint(int joint) {
 }
 
 void BuildView::showMenu(std::function<void(bool confirmed)> answered) {
-    const Size size = figure_ ? figure_->size() : wall_ ? wall_->size() : Size{};
-    menu_ = std::make_unique<PlacingMenu>(art_, layer_, Vec2{0, size.height * 1.33f}, std::move(answered));
+    menu_ = std::make_unique<PlacingMenu>(art_, layer_, Vec2{0, nameHeight(look_) + 20}, std::move(answered));
     menu_->setPosition(foot_);
 }
 

@@ -60,7 +60,7 @@ private:
     void makeFigure();
     void playFigure();
     void showFence(bool shown);
-    void showBoost(bool shown);
+    void showLights();
     void standOnTower();
 
     MapArt& art_;
@@ -73,7 +73,7 @@ private:
     std::shared_ptr<Sprite> wall_;    // walls are single pictures,
     std::shared_ptr<Figure> figure_;  // all others are figures
     std::shared_ptr<Figure> guard_;   // who stands on a tower
-    std::shared_ptr<Node> fence_, boost_, flag_, guide_;
+    std::shared_ptr<Node> fence_, lights_, flag_, guide_;
     std::unique_ptr<BuildBed> bed_;
     std::unique_ptr<BuildSigns> signs_;
     std::unique_ptr<SelectionMarks> marks_;

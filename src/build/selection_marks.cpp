@@ -14,7 +14,7 @@ namespace {
 constexpr int ringDepth = 11, frontDepth = 8001;
 constexpr float rangeUnit = 38;  // pixels to a cell of reach
 constexpr float ringOpacity = 0.4f;
-constexpr float room = 4;  // between the plot and the corners around it
+constexpr float inset = 10;  // of the corners' middles
 
 }  // namespace
 
@@ -22,9 +22,9 @@ SelectionMarks::SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, 
     : art_(art), layer_(layer), middle_{0, tilePngSize[1] * sideOf(look) / 2.0f}, front_(std::make_shared<Node>()) {
     layer_.addChild(front_, frontDepth);
     const BuildRow* row = buildRowOf(look);
-    if (!row) return;
+    if (!row || !labels) return;  // of a row of walls the cells are enough
     if (row->Type != OBSTACLE_CATEGORY) addCorners(sideOf(look));
-    if (labels) addLabels(look);
+    addLabels(look);
     const auto [least, most] = row->Range;
     const float reveals = static_cast<float>(row->isDisplay) / 10;
     if (most > 0 || reveals > 0)
@@ -43,7 +43,7 @@ void SelectionMarks::setPosition(Vec2 foot) {
 }
 
 void SelectionMarks::addCorners(int side) {
-    const float x = tilePngSize[0] * side / 2.0f + room, y = tilePngSize[1] * side / 2.0f + room;
+    const float x = tilePngSize[0] * side / 2.0f - inset, y = tilePngSize[1] * side / 2.0f - inset;
     Node& corners = front_->make<Node>();
     corners.setPosition(middle_);
     for (const int up : {0, 1})
@@ -66,7 +66,7 @@ void SelectionMarks::addLabels(const BuildLook& look) {
         return label.size().height;
     };
     const BuildRow& row = *buildRowOf(look);
-    const float y = nameHeight(look);
+    const float y = nameHeight(look) + 24;
     const std::string name = look.room > 0 ? fmt::format("{}({}/{})", row.Name, look.held, look.room) : row.Name;
     const float height = add(name, jq_build_nameLbl_fontsize, y);
     add(fmt::format("{}级", look.level), 25, y - height - 5);

@@ -8,6 +8,7 @@
 #include "common/game_types.h"
 #include "config/tables.h"
 #include "core/files.h"
+#include "core/random.h"
 #include "engine/display.h"
 #include "engine/figure.h"
 #include "engine/iso_map.h"
@@ -15,6 +16,9 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/ui.h"
+#include "net/requests.h"
+#include "scene/wall_rows.h"
+#include "soldier/village_life.h"
 
 namespace {
 
@@ -87,44 +91,72 @@ public:
         return view;
     }
 
-    // A small village on the real grid, with a selected building and one that is being placed.
+    // A small village on the real grid, with a selected building and two that are being placed.
     void buildVillage() {
-        const IsoGrid grid{40, 40, {static_cast<float>(tilePngSize[0]), static_cast<float>(tilePngSize[1])}};
-        const Vec2 origin = grid.centre({20, 20}) - Vec2{room_.width / 2, room_.height / 2};
-        const auto put = [&](const BuildLook& look, Cell cell) -> BuildView& {
-            return add(look, grid.tileCorner(cell) + Vec2{grid.tile.width / 2, 0} - origin);
+        auto& buildings = player_.buildModel.buildList;
+        const auto put = [&](int type, int level, MapPoint cell) -> BuildRecord& {
+            const int id = static_cast<int>(buildings.size()) + 1;
+            return buildings[id] = {.serverId = id, .bId = type, .pos = getNumByMapPoint(cell.x, cell.y), .lev = level};
         };
-        const auto level = [](int type, int wanted) { return BuildLook{.type = type, .level = wanted}; };
-        put(level(TOWN_HALL, 6), {21, 21});
-        put(level(CANNON, 5), {25, 20}).setSelected(true);
-        put(level(MORTAR, 4), {17, 21});
-        put(level(ARROW_TOWER, 7), {21, 25});
-        put(level(GOLD_STORAGE, 5), {21, 17});
-        put(level(BUILDER_HUT, 1), {24, 23});
-        put(level(907, 1), {16, 25});
-        for (int i = 13; i <= 27; ++i) {
-            put(level(WALL, 5), {i, 13}).setJoint(i > 13 ? 2 : 0);
-            put(level(WALL, 5), {i, 27}).setJoint(i > 13 ? 2 : 1);
-            if (i == 13 || i == 27) continue;
-            put(level(WALL, 5), {13, i}).setJoint(1);
-            put(level(WALL, 5), {27, i}).setJoint(1);
+        put(TOWN_HALL, 6, {21, 21});
+        put(CANNON, 5, {25, 20});
+        put(MORTAR, 4, {17, 21});
+        put(ARROW_TOWER, 7, {21, 25});
+        put(GOLD_STORAGE, 5, {21, 17}).upgradeTime = 5000;
+        put(BUILDER_HUT, 1, {24, 23});
+        put(907, 1, {16, 25});
+        player_.armyCampMgr.armyCampList[put(ARMY_CAMP, 4, {33, 22}).serverId] = {{1, 8, 1}, {2, 6, 4}, {9, 2, 1}};
+        for (int i = 13; i <= 27; ++i)
+            for (const MapPoint cell : {MapPoint{i, 13}, {i, 27}, {13, i}, {27, i}})
+                if (i != 13 && (i != 27 || cell.x == cell.y || cell.x == 13 || cell.y == 13)) put(WALL, 5, cell);
+        put(WALL, 5, {13, 13});
+        const WallMap walls(player_.buildModel);
+        for (const auto& [id, record] : buildings) {
+            const MapPoint cell = getMapPointByNum(record.pos);
+            BuildView& view = add(lookOf(player_, record), footOf(cell));
+            view.setJoint(walls.joint(cell));
+            view.setSelected(record.bId == CANNON);
         }
-        BuildView& placed = put(level(BARRACK, 3), {25, 16});
+        BuildView& placed = add({.type = BARRACK, .level = 3}, footOf({25, 16}));
         placed.showBuildBed(BuildView::Free);
         placed.showMenu([](bool) {});
-        placed.setDepth(jq_config_max_zorder);
-        put(level(HERO_HALL, 3), {17, 17}).showBuildBed(BuildView::Taken);
+        add({.type = HERO_HALL, .level = 3}, footOf({17, 17})).showBuildBed(BuildView::Taken);
+        life_.emplace(art_, random_, player_,
+                      VillageGround::Points{*layer_,
+                                            [this](MapPoint cell) {
+                                                return pathGrid_.centre({cell.x, cell.y}) - corner();
+                                            },
+                                            [this](Vec2 point) {
+                                                const Cell cell = pathGrid_.cellAt(point + corner());
+                                                return MapPoint{cell.x, cell.y};
+                                            }},
+                      true);
+        scene_->eachFrame([this](double seconds) { life_->mainTick(seconds); });
     }
 
     std::shared_ptr<Node> scene() { return scene_; }
     Node& layer() { return *layer_; }
 
 private:
+    Vec2 corner() const { return grid_.centre({20, 20}) - Vec2{room_.width / 2, room_.height / 2}; }
+    Vec2 footOf(MapPoint cell) const {
+        return grid_.tileCorner({cell.x, cell.y}) + Vec2{grid_.tile.width / 2, 0} - corner();
+    }
+
     MapArt& art_;
     Size room_;
+    const IsoGrid grid_{40, 40, {static_cast<float>(tilePngSize[0]), static_cast<float>(tilePngSize[1])}};
+    const IsoGrid pathGrid_{80, 80, {grid_.tile.width / 2, grid_.tile.height / 2}};
+    SystemClock clock_;
+    Timers timers_;
+    NetMgr net_;
+    Requests requests_{net_, timers_};
+    Player player_{clock_, requests_};
+    Random random_{7};
     std::shared_ptr<Node> scene_;
     Node* layer_;
     std::vector<std::unique_ptr<BuildView>> views_;
+    std::optional<VillageLife> life_;
 };
 
 void addUnits(MapArt& art, Node& layer, Size room, bool heroes) {
@@ -177,6 +209,6 @@ bool drawShowroom(const std::string& page, const std::filesystem::path& picture,
     else
         return false;
     stage.runScene(showroom.scene());
-    for (int i = 0; i < 20; ++i) stage.step(1.0 / 60);
+    for (int i = 0; i < (kind == "village" ? 2000 : 20); ++i) stage.step(1.0 / 60);
     return display.savePicture(picture);
 }

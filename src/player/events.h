@@ -50,7 +50,7 @@ struct BuildingsReset {};  // several may stand elsewhere or have another server
 
 struct SoldiersArrive {  // they walk from a building to their camp; from the camp itself when nobody trained them
     int type = 0, count = 0, level = 0;
-    int fromServerId = 0, campServerId = 0;
+    int fromServerId = 0, campServerId = 0;  // from 0: clan mates sent them, and they go into the clan castle
 };
 struct SoldiersLeave {
     int type = 0, count = 0;

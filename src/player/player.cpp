@@ -43,6 +43,8 @@ void recv_donate_soldier(Player& player, int type, int level, int count) {
     p_troop_info& troop = player.clanTroopList[type * 100 + level];
     troop = {type, troop.num + count, level};
     changed(player, Topic::ClanTroops);
+    const BuildRecord* castle = player.buildModel.firstOf(CLAN_CASTLE);
+    if (castle) player.events(SoldiersArrive{type, count, level, 0, castle->serverId});
 }
 
 void costClanTroop(Player& player, const std::vector<p_troop_info>& troops) {

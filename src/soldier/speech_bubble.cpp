@@ -1,0 +1,56 @@
+#include "soldier/speech_bubble.h"
+
+#include "common/constants_map.h"
+#include "core/random.h"
+#include "engine/action.h"
+#include "engine/bind.h"
+#include "engine/label.h"
+
+namespace {
+
+constexpr int bubbleDepth = 9999;
+constexpr Vec2 mouth{48, 45};
+
+double pause(Random& random) {
+    const auto [least, most, shown] = jq_main_villager_chat_show_time;
+    return random.between(static_cast<int>(least), static_cast<int>(most));
+}
+
+}  // namespace
+
+SpeechBubble::SpeechBubble(MapArt& art, Node& layer, Random& random, const std::vector<std::string>& lines)
+    : art_(art), layer_(layer), random_(random), lines_(lines), left_(pause(random)) {}
+
+SpeechBubble::~SpeechBubble() { fallSilent(); }
+
+void SpeechBubble::step(double seconds, Vec2 feet) {
+    left_ -= seconds;
+    if (left_ <= 0 && !lines_.empty()) bubble_ ? fallSilent() : speak();
+    if (bubble_) bubble_->setPosition(feet + mouth);
+}
+
+// The bubble grows with what is said.
+void SpeechBubble::speak() {
+    constexpr const char* layout = "res/ui/newui/npc_chat.json";
+    bubble_ = art_.ui.load(layout);
+    const Bind bind(art_.ui, *bubble_, layout);
+    Label& words = bind("Label_Word");
+    Widget& plate = bind("Panel_BackGround");
+    const float before = words.size().height;
+    words.setText(lines_[static_cast<std::size_t>(random_.between(0, static_cast<int>(lines_.size()) - 1))]);
+    const float grown = std::max(0.0f, words.size().height - before);
+    plate.setSize({plate.size().width, plate.size().height + grown});
+    words.setPosition(words.position() + Vec2{0, grown / 2});
+    bubble_->setAnchor({0.5f, 0});
+    bubble_->setOpacity(0);
+    bubble_->run(fadeTo(0.2f, 1));
+    layer_.addChild(bubble_, bubbleDepth);
+    left_ = jq_main_villager_chat_show_time.shown;
+}
+
+void SpeechBubble::fallSilent() {
+    if (!bubble_) return;
+    bubble_->removeFromParent();
+    bubble_.reset();
+    left_ = pause(random_);
+}

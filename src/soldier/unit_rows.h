@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+struct SoldierRow;
+
+constexpr int builderType = 31, villagerType = 32;
+constexpr bool isHeroType(int type) { return type >= 50 && type < 99; }  // tens are colours
+
+const SoldierRow* soldierRow(int type, int level);  // heroes have one for all levels; null for an unknown type
+std::string unitFigure(int type, int level);
+double walkingSpeed(int type, int level);  // pixels of the map a second

@@ -1,0 +1,116 @@
+#include "soldier/walker.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "core/random.h"
+#include "player/building.h"
+#include "scene/walk_grid.h"
+#include "support/design_tables.h"
+
+namespace {
+
+constexpr double frame = 1.0 / 30;
+
+// A cell is a point; builders and villagers walk 4 cells a second.
+struct Walkers : testing::Test {
+    Walkers() {
+        loadDesignTables();
+        add(TOWN_HALL, 1, {20, 20});
+    }
+    int add(int type, int level, MapPoint cell) {
+        const int id = static_cast<int>(model.buildList.size()) + 1;
+        model.buildList[id] = {.serverId = id, .bId = type, .pos = getNumByMapPoint(cell.x, cell.y), .lev = level};
+        grid.setPatherGrid(model);
+        return id;
+    }
+    static Vec2 pointOf(MapPoint cell) { return {static_cast<float>(cell.x), static_cast<float>(cell.y)}; }
+    static MapPoint cellOf(Vec2 point) {
+        return {static_cast<int>(std::lround(point.x)), static_cast<int>(std::lround(point.y))};
+    }
+    bool stepUntil(Walker& walker, double seconds, auto&& condition) {
+        for (; seconds > 0 && !condition(); seconds -= frame) walker.step(frame);
+        return condition();
+    }
+
+    Build_Model model;
+    WalkGrid grid{model};
+    Random random{3};
+    WalkMap map{grid, pointOf, cellOf};
+};
+
+}  // namespace
+
+TEST_F(Walkers, BuilderStrikesFiveBlowsAStandAndGoesHomeUnseen) {
+    BuilderWalker builder(map, random, 4);
+    int blows = 0;
+    std::vector<int> blowsByStand;
+    std::vector<MapPoint> stands;
+    builder.struck = [&] {
+        const MapPoint stand = cellOf(builder.place());
+        if (stands.empty() || blowsByStand.back() == 5) {
+            stands.push_back(stand);
+            blowsByStand.push_back(0);
+        }
+        EXPECT_EQ(stand, stands.back());
+        ++blowsByStand.back(), ++blows;
+    };
+    EXPECT_TRUE(builder.atHome());
+    builder.putOn({60, 60});
+    builder.work(1, {37, 37});
+    EXPECT_TRUE(stepUntil(builder, 120, [&] { return blows == 20; }));
+    EXPECT_EQ(blowsByStand, (std::vector{5, 5, 5, 5}));
+
+    builder.goHome({60, 59});
+    EXPECT_EQ(builder.state(), Walker::Walking) << "whatever blow it was at";
+    EXPECT_TRUE(stepUntil(builder, 60, [&] { return builder.atHome(); }));
+    EXPECT_EQ(cellOf(builder.place()), (MapPoint{60, 59}));
+    EXPECT_EQ(blows, 20);
+}
+
+TEST_F(Walkers, VillagerDancesAndRestsBeforeItStrollsOn) {
+    VillagerWalker villager(map, random, 4);
+    villager.putOn({50, 50});
+    std::set<std::string> played;
+    for (int i = 0; i < 12; ++i) {
+        villager.stroll(1);
+        ASSERT_TRUE(stepUntil(villager, 60, [&] { return villager.state() == Walker::Acting; }));
+        played.emplace(villager.movement());
+        ASSERT_TRUE(stepUntil(villager, 5, [&] { return villager.state() == Walker::Standing; }));
+    }
+    EXPECT_EQ(played, (std::set<std::string>{"act", "ran"}));
+}
+
+TEST_F(Walkers, WhoIsLockedInHopsOverTheWall) {
+    for (int i = 4; i <= 8; ++i)
+        for (const MapPoint cell : {MapPoint{i, 4}, {i, 8}, {4, i}, {8, i}}) add(WALL, 1, cell);
+    Walker soldier(map, random, 4);
+    soldier.putOn({12, 12});
+    soldier.walkTo({30, 12});
+    float highest = 0;
+    int hops = 0;
+    for (double left = 30; left > 0 && soldier.state() != Walker::Standing; left -= frame) {
+        const bool hopped = soldier.state() == Walker::Hopping;
+        soldier.step(frame);
+        hops += !hopped && soldier.state() == Walker::Hopping;
+        highest = std::max(highest, soldier.height());
+    }
+    EXPECT_EQ(cellOf(soldier.place()), (MapPoint{30, 12}));
+    EXPECT_EQ(hops, 1);
+    EXPECT_GT(highest, 30);
+    EXPECT_EQ(soldier.height(), 0);
+}
+
+TEST_F(Walkers, WhoLeavesIsGoneOnArrivalAndHastensIfTold) {
+    const auto timeToLeave = [&](double haste) {
+        Walker soldier(map, random, 4);
+        soldier.putOn({60, 60});
+        soldier.leave({79, 60}, haste);
+        double time = 0;
+        for (; soldier.state() != Walker::Gone && time < 60; time += frame) soldier.step(frame);
+        return time;
+    };
+    EXPECT_NEAR(timeToLeave(1), 19 / 4.0, 0.1);
+    EXPECT_NEAR(timeToLeave(3), 19 / 12.0, 0.1);
+}
