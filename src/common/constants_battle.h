@@ -14,7 +14,7 @@ constexpr double jq_clan_troop_push_time = 0.5;                // between two tr
 
 constexpr double jq_config_soldier_move_speed = 4;             // px/s for each point of a unit's move_speed
 constexpr int jq_config_soldier_pather_time = 3;               // steps between two rounds of path searches
-constexpr int jq_config_soldier_pather_count = 8;              // searches in a round
+constexpr int jq_config_soldier_pather_count = 40;             // searches in a round
 
 constexpr int jq_soldier_dead_count = 3;                       // units that a splitting troop leaves
 constexpr int jq_skill_soldier_count = 3;                      // summoned units that a troop keeps

@@ -1,0 +1,102 @@
+#include "battle/battle_field.h"
+
+#include <algorithm>
+
+#include "battle/build_class.h"
+#include "battle/ground.h"
+#include "battle/soldier_base.h"
+#include "battle/state_hash.h"
+#include "core/log.h"
+#include "core/random.h"
+
+namespace {
+
+std::size_t indexOf(MapPoint cell) { return static_cast<std::size_t>((cell.y - 1) * fineGridWidth + cell.x - 1); }
+constexpr MapPoint fromZero(MapPoint cell) { return {cell.x - 1, cell.y - 1}; }
+
+}  // namespace
+
+BattleField::BattleField(const BattleSetup& setup)
+    : tinyMapBuildList_(std::size_t{fineGridWidth} * fineGridWidth), seed_(setup.seed) {
+    battlePatherData.init(fineGridWidth, fineGridWidth);
+    for (const auto& [id, record] : setup.defender.buildings) addBuilding(record);
+}
+
+BattleField::~BattleField() = default;
+
+void BattleField::addBuilding(const BuildRecord& record) {
+    const BuildRow* row = record.configData();
+    if (!row || !onGrid(getMapPointByNum(record.pos)))
+        return devLog("battle: no place for building {} of type {}", record.serverId, record.bId);
+    auto building = buildCreateFun(*this, record, *row);
+    for (const MapPoint cell : building->rangePosList) tinyMapBuildList_[indexOf(cell)] = building.get();
+    changeBattleMapData(*building);
+    buildItemList[record.serverId] = std::move(building);
+}
+
+// Traps never stand in the way, and a hidden tower does only once it is seen.
+void BattleField::changeBattleMapData(const Build_Class& building) {
+    const bool stands = building.isInTheWay();
+    const bool isWall = building.isCategory(WALL_CATEGORY);
+    const auto kind = !stands ? BattleMap::Free : isWall ? BattleMap::Wall : BattleMap::Building;
+    const int weight = stands && isWall ? jq_battle_block_value : 0;
+    for (const MapPoint cell : building.rangePosList)
+        battlePatherData.setCellInfo(fromZero(cell), kind, building.buildId, building.buildData.Type, weight);
+}
+
+Build_Class* BattleField::checkFirstTargetBuild(MapPoint pathCell) const {
+    if (!onGrid(pathCell, fineGridWidth)) return nullptr;
+    Build_Class* building = tinyMapBuildList_[indexOf(pathCell)];
+    return building && building->isInTheWay() ? building : nullptr;
+}
+
+bool BattleField::isWall(MapPoint pathCell) const {
+    const Build_Class* building = checkFirstTargetBuild(pathCell);
+    return building && building->isCategory(WALL_CATEGORY);
+}
+
+SoldierBase* BattleField::addSoldierByXY(MapPoint cell, int type, int camp, int level) {
+    auto made = soldierCreateFun(*this, static_cast<int>(units_.size()), type, level, camp);
+    if (!made) return nullptr;
+    SoldierBase& unit = *units_.emplace_back(std::move(made));
+    unit.setSpritePos(getPositionByXY(cell));
+    unit.mapPos = cell;
+    changeViewSoldierData({}, cell, camp, unit.flies());
+    (camp == 1 ? soldierList : campSoldierList).push_back(&unit);
+    waitAddSoldier.push_back(&unit);
+    say(Placed{unit.name()});
+    return &unit;
+}
+
+SoldierBase* BattleField::addSoldier(Offset point, int type, int camp, int level) {
+    return addSoldierByXY(ownPlaces_.next(*this, pathCellAt(point)), type, camp, level);
+}
+
+SoldierBase* BattleField::unit(int number) const {
+    return number >= 0 && number < static_cast<int>(units_.size()) ? units_[static_cast<std::size_t>(number)].get()
+                                                                   : nullptr;
+}
+
+bool BattleField::lifeSoldierCount() const { return std::ranges::any_of(soldierList, &SoldierBase::lives); }
+
+void BattleField::changeViewSoldierData(MapPoint from, MapPoint to, int camp, bool flying) {
+    if (from != MapPoint{}) battlePatherData.addSoldier(fromZero(from), -1, camp != 1, flying);
+    if (to != MapPoint{}) battlePatherData.addSoldier(fromZero(to), 1, camp != 1, flying);
+}
+
+void BattleField::resetPatherByTick(SoldierBase& unit) {
+    if (std::exchange(unit.queued, true)) return;
+    soldierPatherList.push_back(&unit);
+}
+
+int BattleField::getRandom(int low, int high) { return drawOf(seed_, ++draws_, low, high); }
+
+void BattleField::report(Deed deed) { reports.push_back(deed); }
+
+void BattleField::hash(StateHash& hash) const {
+    hash(draws_, soldierPatherList.size(), waitAddSoldier.size());
+    for (const auto& [id, building] : buildItemList) building->hash(hash);
+    for (const auto* list : {&soldierList, &campSoldierList})
+        for (const SoldierBase* unit : *list) unit->hash(hash);
+    for (const SoldierShot& shot : shots) hash(shot.shooter->number, shot.to, shot.time);
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "battle/battle_event.h"
+#include "battle/battle_setup.h"
+#include "battle/operation.h"
+#include "battle/spread_places.h"
+#include "pather/battle_map.h"
+
+class Build_Class;
+class SoldierBase;
+class StateHash;
+struct SoldierShot;
+
+// Who fights and where, and what they leave for the next step to do. All of them stay in memory to the end of the
+// fight: a pointer from one to another never dangles, dead is a state.
+class BattleField {
+public:
+    explicit BattleField(const BattleSetup& setup);
+    ~BattleField();
+
+    std::map<int, std::unique_ptr<Build_Class>> buildItemList;  // by server index
+    std::vector<SoldierBase*> soldierList, campSoldierList;     // attackers and defenders on the field, by creation
+    const std::vector<SoldierBase*>& enemiesOf(int camp) const { return camp == 1 ? campSoldierList : soldierList; }
+    SoldierBase* unit(int number) const;
+
+    // Null for a unit type without figures.
+    SoldierBase* addSoldierByXY(MapPoint cell, int type, int camp, int level);
+    SoldierBase* addSoldier(Offset point, int type, int camp, int level);  // beside those that have just come there
+    Build_Class* checkFirstTargetBuild(MapPoint pathCell) const;           // standing and shown
+    bool isWall(MapPoint pathCell) const;
+    bool lifeSoldierCount() const;  // any attacker alive?
+
+    void changeBattleMapData(const Build_Class& building);  // after it has fallen or shown itself
+    void changeViewSoldierData(MapPoint from, MapPoint to, int camp, bool flying);  // {} for nowhere
+    void resetPatherByTick(SoldierBase& unit);
+    int getRandom(int low, int high);
+    void say(BattleEvent event) { events.push_back(event); }
+    void report(Deed deed);  // of the fight itself; takes its place among the player's operations
+
+    void hash(StateHash& hash) const;
+
+    BattleMap battlePatherData;
+    std::vector<SoldierShot> shots;  // of units; those of buildings are theirs
+    std::vector<BattleEvent> events;
+
+    // Left for the next step
+    std::vector<Deed> reports;
+    std::vector<Build_Class*> buildShowList, buildDeadList;
+    std::vector<SoldierBase*> waitAddSoldier, soldierPatherList;
+
+private:
+    void addBuilding(const BuildRecord& record);
+
+    std::vector<std::unique_ptr<SoldierBase>> units_;
+    std::vector<Build_Class*> tinyMapBuildList_;  // by path cell
+    SpreadPlaces ownPlaces_;
+    std::uint64_t seed_, draws_ = 0;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cmath>
+
+#include "common/grid.h"
+#include "common/offset.h"
+
+// Where things stand in a fight: points of the map's building layer, y up. Path cells count from 1.
+
+constexpr Offset operator+(Offset a, Offset b) { return {a.x + b.x, a.y + b.y}; }
+constexpr Offset operator-(Offset a, Offset b) { return {a.x - b.x, a.y - b.y}; }
+constexpr Offset operator*(Offset a, double factor) { return {a.x * factor, a.y * factor}; }
+inline double distance(Offset a, Offset b) { return std::sqrt((a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y)); }
+
+Offset getPositionByXY(MapPoint pathCell);  // its middle
+MapPoint pathCellAt(Offset point);          // the nearest on the grid
+Offset footOf(MapPoint anchor);             // lower corner of a building's plot
+Offset middleOf(MapPoint anchor, int side);
+
+// Facings of figures that turn, as common/facing.h numbers them. They are found by comparing products: what takes
+// angles from a library may differ from one device to the next, and where a shot leaves a tower depends on this.
+int facingOf8(Offset direction);
+int facingOf5(Offset direction);
+int facingOf36(Offset direction);

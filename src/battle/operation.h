@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "common/grid.h"
+
+// What changes the course of a fight from outside, and the fight's own reports: one after the other, one a step.
+struct PlaceTroop {
+    int level = 1, type = 0;
+    MapPoint cell;  // a path cell, from 1
+};
+struct TrapSprung {
+    int serverId = 0;
+};
+struct BulletsLeft {
+    int serverId = 0, count = 0;
+};
+using Deed = std::variant<PlaceTroop, TrapSprung, BulletsLeft>;
+
+struct Operation {
+    Deed deed;
+    int time = 0;  // hundredths of a second since the fight began
+};
+
+// "12.34,1,3,2,41,17": time, kind, what the kind needs. A log has ';' between its records.
+std::string textOf(const Operation& operation);
+std::vector<Operation> readOperations(std::string_view log);  // what is no operation is left out with a log line

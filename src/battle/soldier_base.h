@@ -1,0 +1,127 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "battle/battle_target.h"
+#include "common/grid.h"
+#include "config/tables.h"
+
+class Build_Class;
+class StateHash;
+
+constexpr double soldierRangeRate = 30;  // pixels a cell
+
+enum ENUM_SOLDIER_STATE { Idle, Moving, Attacking, DeadShooting, Dying, Jumping, Gone, Casting };
+enum ENUM_BUFF_TYPE { RageBuff = 1, FrozenBuff, JumpBuff };
+
+struct Buff {
+    int kind = 0;
+    double damagePercent = 0, speedAdded = 0;  // rage
+    double left = 0;                           // seconds
+};
+
+// A walk, a flight or a hop on its way. A new one replaces it.
+struct Movement {
+    Offset from, to;
+    double time = 0, length = 0;  // seconds
+    enum Kind { Walk, Hop, Thrown } kind = Walk;
+};
+
+// A shot of a unit: it lands on whom it was meant for, whatever has become of its shooter.
+struct SoldierShot {
+    class SoldierBase* shooter = nullptr;
+    BattleTarget* target = nullptr;
+    Offset from, to;
+    double time = 0, length = 0;
+};
+
+// A unit in a fight: it looks for a target, walks there, strikes and dies. Kinds that differ in more than their figures
+// override some of it (soldier_kinds.h).
+class SoldierBase : public BattleTarget {
+public:
+    SoldierBase(BattleField& field, int number, int type, int level, int camp, const SoldierRow& row);
+
+    Fighter name() const override { return {Fighter::Unit, number}; }
+    Offset getPosition() const override { return position; }
+    void setSpritePos(Offset point) { position = point; }
+    void loseLife(double damage) override { loseLife(damage, false); }
+    void loseLife(double damage, bool fling);
+    void cutFinalLife(double damage) { finalLife -= damage; }
+    void addLife(double life);       // by a unit
+    void magicAddLife(double life);  // by a spell or skill
+    virtual void addBuff(Buff buff);
+    bool hasBuff(int kind) const;
+    bool isDying() const { return state == DeadShooting || state == Dying || state == Gone; }
+    bool jumpsWalls() const { return !isAttacker() || hasBuff(JumpBuff); }
+    bool flies() const { return soldierType == 2; }
+    bool isAtWall() const;
+    bool isAttacker() const { return campType == 1; }
+
+    virtual void start();  // a new search, and off
+    void resetPather();    // asks for one
+    virtual void tick(double dt);
+    void land(const SoldierShot& shot);
+    virtual void hash(StateHash& hash) const;
+
+    const int number, sId, lev, campType;  // camp: 1 attacks, 2 defends
+    SoldierRow configData;                 // its own copy: boosts and heroes' figures go in here
+    int soldierType = 1;                   // 1 walks, 2 flies
+    bool isHero = false, queued = false;
+    double finalLife = 0;  // what is left when all that is under way has hit
+    ENUM_SOLDIER_STATE state = Idle;
+    MapPoint mapPos;                     // where it counts on the cell map; 0, 0: nowhere yet
+    MapPoint attackTarget;               // path cell; 0, 0: none
+    std::vector<MapPoint> attackPath;    // still to walk
+    Build_Class* targetBuild = nullptr;  // one of both
+    SoldierBase* targetSoldier = nullptr;
+    Offset position, targetPos;
+    std::optional<Movement> movement;
+
+protected:
+    enum Reach { Strikes = 1, Shoots };
+
+    void initData();
+    BattleTarget* getAttackTarget() const;
+    virtual void startAttack();
+    virtual void actTo(Offset point);
+    virtual void actAniEnd();  // the blow
+    virtual void targetLoseLife(BattleTarget& target);
+    virtual void attackRangeFun(BattleTarget& target);
+    void strike(BattleTarget& target);
+    void shoot(BattleTarget& target);
+    void enterCell(MapPoint cell);
+    void moveTo(Offset point);
+    void stop() { movement.reset(); }
+    virtual void arrived();
+    void move(double dt);
+    void endStrike(double dt);
+
+    const Reach attackType;
+    double speed = 0, attackValue = 0, attackSpeed = 0, attackingTime = 0;
+    double weaponRange = 0, weaponSpeed = 0;
+    int actDistance = 0;  // reach in path cells
+    double strikeIn = 0;  // seconds until the blow lands or the shot leaves; 0: no strike under way
+    std::vector<Buff> buffDataList;
+
+private:
+    struct Way {
+        std::vector<MapPoint> path;  // from the next cell on
+        MapPoint target;
+    };
+    Way findTarget() const;
+    int targetCode() const;
+    void stopAtWall();
+    void startAttackMove();
+    void startFlyMove();
+    bool keepsTargetSoldier();
+    SoldierBase* enemyOn(MapPoint cell) const;
+    void jumpOver();
+    void attackTick(double dt);
+    bool buff_thing(double dt);
+    void flingAway();
+};
+
+// The kind that plays a unit's type; null for a type without figures.
+std::unique_ptr<SoldierBase> soldierCreateFun(BattleField& field, int number, int type, int level, int camp);

@@ -1,0 +1,193 @@
+#include "pather/battle_map.h"
+
+#include <algorithm>
+#include <array>
+
+#include "common/game_types.h"
+
+namespace {
+
+constexpr int categoryCode = 200000, buildTypeCode = 100000;
+
+}  // namespace
+
+void BattleMap::init(int width, int height) {
+    width_ = width;
+    height_ = height;
+    stride_ = width + 2;
+    cells_.assign(static_cast<std::size_t>(stride_ * (height + 2)), {});
+    fields_.clear();
+    present_[0] = present_[1] = 0;
+}
+
+void BattleMap::setCellInfo(MapPoint cell, Kind kind, int buildType, int category, int weight) {
+    if (!inside(cell)) return;
+    Cell& its = at(indexOf(cell));
+    its.kind = kind;
+    its.buildType = buildType;
+    its.category = category;
+    its.weight = weight;
+    ++groundChanges_;
+}
+
+void BattleMap::addSoldier(MapPoint cell, int change, bool defender, bool flying) {
+    if (!inside(cell)) return;
+    at(indexOf(cell)).soldiers[defender][flying] += change;
+    present_[defender] += change;
+    ++moves_;
+}
+
+void BattleMap::addAttacker(MapPoint cell, int change) {
+    if (inside(cell)) at(indexOf(cell)).attackers += change;
+}
+
+void BattleMap::floodFill(const TargetSearch& search) {
+    points_.clear();
+    attackPoint_ = {-1, -1};
+    if (!inside(search.from)) return;
+    const int start = indexOf(search.from);
+    Query query{.reach = std::max(1, search.reach), .wallsBlock = search.wallsBlock, .flying = search.flying};
+
+    if (!search.defender && (search.targetCode || search.wallBreaker)) {
+        query.code = search.wallBreaker ? categoryCode + WALL_CATEGORY : search.targetCode;
+        Field& preferred = fieldFor(query);
+        if (follow(preferred, start)) return avoidTheCrowd(preferred, search.attackerFactor);
+        if (search.wallBreaker) return;
+        query.code = 0;
+    }
+
+    Field* buildings = search.defender ? nullptr : &fieldFor(query);
+    const int toBuilding = buildings ? lengthFrom(*buildings, start) : FlowField::unreachable;
+    if (present_[!search.defender] > 0) {
+        query.prey = Prey::Units;
+        query.hitsAir = search.hitsAir;
+        query.defender = search.defender;
+        Field& units = fieldFor(query);
+        if (lengthFrom(units, start) <= toBuilding && follow(units, start)) return;
+    }
+    if (buildings && follow(*buildings, start)) avoidTheCrowd(*buildings, search.attackerFactor);
+}
+
+BattleMap::Field& BattleMap::fieldFor(const Query& query) {
+    const unsigned now = query.prey == Prey::Units ? groundChanges_ + moves_ : groundChanges_;
+    auto known = std::ranges::find(fields_, query, &Field::query);
+    if (known == fields_.end()) known = fields_.insert(fields_.end(), Field{.query = query, .madeAt = now - 1});
+    if (known->madeAt != now) {
+        known->madeAt = now;
+        fill(*known);
+    }
+    return *known;
+}
+
+void BattleMap::fill(Field& field) {
+    findNearestTargets(field);
+    if (!field.hasTargets) return;
+    field.ways.reset(groundFor(field.query), stride_);
+    const int farthest = field.query.reach * field.query.reach + 1;  // a reach of 1 covers the diagonals
+    for (int y = 0; y < height_; ++y)
+        for (int x = 0; x < width_; ++x) {
+            const int cell = indexOf({x, y});
+            int& target = field.targets[static_cast<std::size_t>(cell)];
+            if (squaredDistance(cell, target) > farthest || !mayStand(cell, field.query))
+                target = -1;
+            else
+                field.ways.addGoal(cell);
+        }
+}
+
+bool BattleMap::isTarget(const Cell& cell, const Query& query) const {
+    if (query.prey == Prey::Units) {
+        const auto& enemies = cell.soldiers[!query.defender];
+        return enemies[false] > 0 || (query.hitsAir && enemies[true] > 0);
+    }
+    if (cell.kind == Free) return false;
+    if (query.code == 0) return cell.kind == Building;
+    return query.code >= categoryCode ? cell.category == query.code - categoryCode
+                                      : cell.buildType == query.code - buildTypeCode;
+}
+
+bool BattleMap::mayStand(int index, const Query& query) const { return query.flying || at(index).kind == Free; }
+
+FlowField::Ground BattleMap::groundFor(const Query& query) const {
+    FlowField::Ground ground(cells_.size(), FlowField::border);
+    for (int y = 0; y < height_; ++y)
+        for (int x = 0; x < width_; ++x) {
+            const int index = indexOf({x, y});
+            const Cell& cell = at(index);
+            std::int8_t& cost = ground[static_cast<std::size_t>(index)];
+            cost = 0;
+            if (query.flying) continue;
+            if (cell.kind == Building) cost = FlowField::blocked;
+            if (cell.kind == Wall && query.wallsBlock) cost = static_cast<std::int8_t>(std::clamp(cell.weight, 1, 10));
+        }
+    return ground;
+}
+
+int BattleMap::squaredDistance(int a, int b) const {
+    if (b < 0) return FlowField::unreachable;
+    const int x = a % stride_ - b % stride_, y = a / stride_ - b / stride_;
+    return x * x + y * y;
+}
+
+// Two sweeps over the map hand every cell the target that is nearest to its neighbours: as good as measuring each
+// target, at a price that doesn't grow with reach or targets.
+void BattleMap::findNearestTargets(Field& field) {
+    auto& targets = field.targets;
+    targets.assign(cells_.size(), -1);
+    field.hasTargets = false;
+    for (int index = 0; index < static_cast<int>(cells_.size()); ++index)
+        if (isTarget(at(index), field.query)) {
+            targets[static_cast<std::size_t>(index)] = index;
+            field.hasTargets = true;
+        }
+    if (!field.hasTargets) return;
+
+    const auto learn = [&](int cell, int step) {
+        int& own = targets[static_cast<std::size_t>(cell)];
+        const int its = targets[static_cast<std::size_t>(cell + step)];
+        if (squaredDistance(cell, its) < squaredDistance(cell, own)) own = its;
+    };
+    for (int y = 0; y < height_; ++y)
+        for (int x = 0; x < width_; ++x)
+            for (const int step : {-1, -stride_, -stride_ - 1, -stride_ + 1}) learn(indexOf({x, y}), step);
+    for (int y = height_ - 1; y >= 0; --y)
+        for (int x = width_ - 1; x >= 0; --x)
+            for (const int step : {1, stride_, stride_ + 1, stride_ - 1}) learn(indexOf({x, y}), step);
+}
+
+bool BattleMap::follow(Field& field, int start) {
+    if (lengthFrom(field, start) == FlowField::unreachable) return false;
+    for (int cell = start; cell >= 0; cell = field.ways.next(cell)) points_.push_back(pointOf(cell));
+    attackPoint_ = pointOf(field.targets[static_cast<std::size_t>(indexOf(points_.back()))]);
+    return true;
+}
+
+// Who arrives where others already strike goes on around the target, as long as that is worth the steps.
+void BattleMap::avoidTheCrowd(const Field& field, int attackerFactor) {
+    struct Stand {
+        int cell = 0, from = 0, steps = 0;
+    };
+    std::array<Stand, 40> stands;
+    std::size_t known = 1, best = 0;
+    stands[0].cell = indexOf(points_.back());
+    const auto targetOf = [&](int cell) { return field.targets[static_cast<std::size_t>(cell)]; };
+    const auto effort = [&](const Stand& stand) {
+        return stand.steps + attackerFactor * std::max(0, at(targetOf(stand.cell)).attackers);
+    };
+    for (std::size_t i = 0; i < known; ++i) {
+        if (effort(stands[i]) < effort(stands[best])) best = i;
+        for (const int step : {-1, 1, -stride_, stride_}) {
+            const int next = stands[i].cell + step;
+            const auto end = stands.begin() + static_cast<std::ptrdiff_t>(known);
+            if (known == stands.size() || targetOf(next) < 0 ||
+                std::ranges::find(stands.begin(), end, next, &Stand::cell) != end)
+                continue;
+            stands[known++] = {next, static_cast<int>(i), stands[i].steps + 1};
+        }
+    }
+    const auto arrived = static_cast<std::ptrdiff_t>(points_.size());
+    for (std::size_t i = best; i != 0; i = static_cast<std::size_t>(stands[i].from))
+        points_.push_back(pointOf(stands[i].cell));
+    std::reverse(points_.begin() + arrived, points_.end());
+    attackPoint_ = pointOf(targetOf(stands[best].cell));
+}

@@ -1,0 +1,54 @@
+#include "pather/flow_field.h"
+
+void FlowField::reset(const Ground& ground, int stride) {
+    ground_ = ground;
+    stride_ = stride;
+    ways_.assign(ground.size(), {});
+    for (auto& sameLength : open_) sameLength.clear();
+    length_ = waiting_ = 0;
+}
+
+void FlowField::addGoal(int cell) { visit(cell, -1, 0); }
+
+void FlowField::visit(int cell, int next, int length) {
+    Way& way = ways_[static_cast<std::size_t>(cell)];
+    if (way.length <= length) return;  // of ways of one length the first found stays
+    way = {length, next, false};
+    open_[static_cast<std::size_t>(length) % open_.size()].push_back(cell);
+    ++waiting_;
+}
+
+int FlowField::lengthFrom(int cell) {
+    const Way& asked = ways_[static_cast<std::size_t>(cell)];
+    while (!asked.settled && waiting_ > 0) {
+        auto& sameLength = open_[static_cast<std::size_t>(length_) % open_.size()];
+        if (sameLength.empty()) {
+            ++length_;
+            continue;
+        }
+        const int nearest = sameLength.back();
+        sameLength.pop_back();
+        --waiting_;
+        Way& way = ways_[static_cast<std::size_t>(nearest)];
+        if (way.settled) continue;
+        way.settled = true;
+        visitNeighbours(nearest, way.length);
+    }
+    return asked.length;
+}
+
+// Lengths grow against the direction of walking: a walker comes from the neighbour and enters this cell.
+void FlowField::visitNeighbours(int cell, int length) {
+    const int ground = groundAt(cell);
+    const int entered = length + (ground > 0 ? ground * straight : 0);
+    const auto tryFrom = [&](int from, int step) {
+        const int its = groundAt(from);
+        if (its == border || (ground == blocked && its != blocked)) return;
+        visit(from, cell, entered + step);
+    };
+    const auto open = [&](int side) { return groundAt(side) == 0; };
+    for (const int side : {-1, 1, -stride_, stride_}) tryFrom(cell + side, straight);
+    for (const int row : {-stride_, stride_})
+        for (const int side : {-1, 1})
+            if (open(cell + row) && open(cell + side)) tryFrom(cell + row + side, diagonal);  // no corner is cut
+}

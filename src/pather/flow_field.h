@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+#include <climits>
+#include <cstdint>
+#include <vector>
+
+// The ways of many walkers to the nearest of many goals: from any cell it knows the next one. It is filled from the
+// goals outwards, and only as far as somebody has asked.
+class FlowField {
+public:
+    using Ground = std::vector<std::int8_t>;                 // what a cell costs beside its way, in cells, or:
+    static constexpr std::int8_t border = -2, blocked = -1;  // who stands in a blocked cell may leave it, nobody enters
+    static constexpr int straight = 10, diagonal = 14, unreachable = INT_MAX;
+
+    void reset(const Ground& ground, int stride);  // a border runs around the cells, so that neighbours need no bounds
+    void addGoal(int cell);
+    int lengthFrom(int cell);
+    int next(int cell) const { return ways_[static_cast<std::size_t>(cell)].next; }  // -1 on a goal
+
+private:
+    struct Way {
+        int length = unreachable;
+        int next = -1;
+        bool settled = false;
+    };
+
+    std::int8_t groundAt(int cell) const { return ground_[static_cast<std::size_t>(cell)]; }
+    void visit(int cell, int next, int length);
+    void visitNeighbours(int cell, int length);
+
+    Ground ground_;
+    int stride_ = 0;
+    std::vector<Way> ways_;
+    std::array<std::vector<int>, 128> open_;  // by length; a step never costs more than this ring holds
+    int length_ = 0, waiting_ = 0;
+};
