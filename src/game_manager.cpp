@@ -64,6 +64,9 @@ void GameManager::initPlayer(const s2c_account_login& reply) {
     game_.MyPlayer = std::make_unique<Player>(game_.host.clock, *game_.requests);
     setSystemTime(*game_.MyPlayer, reply.tick);
     registerPlayerHandlers(game_.net->handlers, *game_.MyPlayer);
+    listening_ += game_.MyPlayer->events.connect([this](const Event& event) {
+        on<Notice>(event, [this](const Notice& notice) { game_.tips->showTips(notice.tipId); });
+    });
 }
 
 void GameManager::recvPlayerInfo(const s2c_role_info& info) {

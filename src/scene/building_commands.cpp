@@ -10,6 +10,7 @@
 #include "scene/wall_rows.h"
 #include "sound/sound_manager.h"
 #include "ui/common/dialogs.h"
+#include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 
 namespace {
@@ -157,7 +158,7 @@ void BuildingCommands::offerToFinish(int building) {
         whileAlive(life_, [=, this] {
             const BuildRecord* record = player().buildModel.find(building);
             if (!record || !(record->isUpgrading() || record->isRemoving())) return;  // it has ended meanwhile
-            orderAndSelect(building, [=, this] { return completedBuild(player(), building); });
+            order([=, this] { return finishNow(building); });
         }));
 }
 
@@ -168,7 +169,9 @@ Missing BuildingCommands::cancel(int building) {
     if (!record) return {Missing::Unknown};
     if (record->removeTime) return cancelRemoveBuild(player(), building);
     const auto answered = whileAlive(life_, [=, this](int answer) {
-        if (answer == popupYes) orderAndSelect(building, [=, this] { return cancelBuildUpgrade(player(), building); });
+        if (answer != popupYes || selectUnless(cancelBuildUpgrade(player(), building), building)) return;
+        constexpr int cancelledTip = 5;
+        game_.tips->showTips(cancelledTip);
     });
     game_.dialogs->showPopup({cancelTitle, halfComesBack}, answered);
     return {};

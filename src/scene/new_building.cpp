@@ -58,7 +58,9 @@ void NewBuilding::confirm() {
 
 // Without a builder the player may free one and confirm again; without the money it is over.
 void NewBuilding::refuse(Missing missing) {
-    if (missing.what == Missing::Builder) return remedy(game_, missing, [this] { return confirm(), Missing{}; });
+    if (missing.what == Missing::Builder)
+        return remedy(
+            game_, missing, [this] { return confirm(), Missing{}; }, [this] { cancel(); });
     end();
     constexpr int noResource = 151;
     if (missing.what == Missing::Resource)

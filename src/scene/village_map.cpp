@@ -156,6 +156,7 @@ void VillageMap::chooseAllLineBuild() {
         find(held.building)->setSelected(true, false);
         find(held.building)->setJoint(0);
     }
+    if (choosedBuildCallBack) choosedBuildCallBack();
 }
 
 void VillageMap::rotateAllWall() {

@@ -59,10 +59,11 @@ void offerToFinish(Game& game, const Command& retry) {
     });
 }
 
-void offerBuilder(Game& game, const Command& retry) {
+void offerBuilder(Game& game, const Command& retry, const std::function<void()>& givenUp) {
     if (!getMinTimeUpdateBuild(game.MyPlayer->buildModel.buildList).serverId) return game.dialogs->showMBox(hint, noBuilder);
-    game.dialogs->showPopup({noBuilder, finishShortest}, [&game, retry](int answer) {
+    game.dialogs->showPopup({noBuilder, finishShortest}, [&game, retry, givenUp](int answer) {
         if (answer == popupYes) offerToFinish(game, retry);
+        else if (givenUp) givenUp();
     });
 }
 
@@ -73,10 +74,10 @@ std::string levelReason(Missing missing) {
 
 }    // namespace
 
-void remedy(Game& game, Missing missing, Command retry) {
+void remedy(Game& game, Missing missing, Command retry, std::function<void()> givenUp) {
     switch (missing.what) {
         case Missing::Nothing: return;
-        case Missing::Builder: return offerBuilder(game, retry);
+        case Missing::Builder: return offerBuilder(game, retry, givenUp);
         case Missing::Resource: return offerResource(game, missing, retry);
         case Missing::Gems: return game.dialogs->showMBox(noResource, noGems);
         default: return game.tips->showTips(0, reasonOf(missing));

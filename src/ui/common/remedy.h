@@ -12,8 +12,8 @@ class Game;
 using Command = std::function<Missing()>;
 
 // Offers what is missing, if anything, and repeats the command once the player has it: gems buy resources and finish the
-// shortest job of the builders. For all else it says why not.
-void remedy(Game& game, Missing missing, Command retry);
+// shortest job of the builders. For all else it says why not. `givenUp`: the player would rather not free a builder.
+void remedy(Game& game, Missing missing, Command retry, std::function<void()> givenUp = {});
 
 // Does it, or offers what it takes.
 inline void attempt(Game& game, const Command& command) { remedy(game, command(), command); }
