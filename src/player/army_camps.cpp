@@ -123,3 +123,12 @@ void send_remove_troop(Player& player, int type, int count) {
         addSoldier(later, type, count);
     });
 }
+
+void send_remove_clan_troop(Player& player, const p_troop_info& troop) {
+    const auto held = player.clanTroopList.find(troop.type * 100 + troop.level);
+    if (held == player.clanTroopList.end() || troop.num < 1 || held->second.num < troop.num) return;
+    costClanTroop(player, {troop});
+    changed(player, Topic::ClanTroops);
+    player.requests.request(c2s_remove_troop{.type = troop.type, .count = troop.num, .level = troop.level})
+        .undo([=](Player& later) { recv_donate_soldier(later, troop.type, troop.level, troop.num); });
+}

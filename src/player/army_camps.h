@@ -15,3 +15,4 @@ bool removeSoldier(Player& player, int type, int count, bool donated = false);
 
 // Dismisses troops for good.
 void send_remove_troop(Player& player, int type, int count);
+void send_remove_clan_troop(Player& player, const p_troop_info& troop);  // out of the clan castle

@@ -196,6 +196,14 @@ TEST_F(VillageFlow, TroopsAreTrainedWalkToTheirCampsAndAreDismissed) {
     client.pass(4);
     EXPECT_EQ(walkers, room + 2);
     expectSame();
+
+    client.account().clan_troop = {{1, 3, 2}, {1, 5, 4}};
+    recv_donate_soldier(player, 1, 4, 5);
+    send_remove_clan_troop(player, {1, 2, 4});
+    send_remove_clan_troop(player, {1, 4, 4});  // more than there are left
+    client.exchange();
+    EXPECT_EQ(client.account().clan_troop, (std::vector<p_troop_info>{{1, 3, 2}, {1, 3, 4}}));
+    EXPECT_EQ(player.clanTroopList[104].num, 3);
     EXPECT_THAT(client.refusals, IsEmpty());
 }
 
