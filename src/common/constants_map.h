@@ -92,7 +92,7 @@ constexpr double jq_magic_drop_time = 0.4;
 constexpr double jq_magic_drop_y = 400;
 constexpr double jq_magic_drop_angle = 720;
 
-// Action bar
-constexpr int jq_show_btn_height1 = 100;                       // village
-constexpr int jq_show_btn_height2 = 220;                       // layout editor
-constexpr int jq_show_btn_levLbl_Y = 130;
+// Buttons under the selected building
+constexpr int jq_show_btn_height1 = 74;    // their middle, in the village
+constexpr int jq_show_btn_height2 = 220;   // in the layout editor
+constexpr int jq_show_btn_levLbl_Y = 20;   // of the title above them

@@ -29,12 +29,17 @@ BuildMainView::BuildMainView(Game& game)
       map_(game, *game.MyPlayer, ENUM_SCENE_TYPE::Village, true),
       commands_(game, map_),
       newBuilding_(game, map_),
-      tombstones_(game.host, *map_.view()) {
+      tombstones_(game.host, *map_.view()),
+      menu_(game.host.ui, *root_) {
     tombstones_.displayAllTomb(game.MyPlayer->buildModel.tombList);
     root_->add(map_.view(), depths::map);
     map_.buildGather = [this](std::int64_t building) { commands_.gather(static_cast<int>(building)); };
     map_.moved = [this](const auto& places) { moveBuilds(*game_.MyPlayer, places); };
     map_.pressedFirst = [this](MapPoint cell) { return clearTombstones(cell); };
+    map_.choosedBuildCallBack = [this] {
+        menu_.show([this] { return menuOfSelected(); }, [this](BuildAction action) { clickBuildMenu(action); });
+    };
+    map_.endchoosedBuildCallBack = [this] { menu_.hide(); };
     attachHud();
     listening_ = game.MyPlayer->events.connect([this](const Event& event) { follow(event); });
 }
@@ -50,6 +55,16 @@ void BuildMainView::attachHud() {
     game_.g_UIMgr->setVillage(this);
 }
 
+BuildMenuContent BuildMainView::menuOfSelected() const {
+    const Player& player = *game_.MyPlayer;
+    const BuildRecord* chosen = player.buildModel.find(static_cast<int>(map_.selection.chosen()));
+    if (!chosen) return {};
+    if (!map_.selection.isRow()) return {get_choose_build_btn(player, *chosen), getMenuBuildLbl(*chosen)};
+    std::vector<int> walls;
+    for (const auto& held : map_.selection.held()) walls.push_back(static_cast<int>(held.building));
+    return {get_line_wall_btn(player, walls), {}};
+}
+
 Missing BuildMainView::upgrade(std::int64_t building, int moneyType) {
     return commands_.upgrade(static_cast<int>(building), moneyType);
 }
@@ -62,7 +77,7 @@ void BuildMainView::follow(const Event& event) {
     const Build_Model& model = game_.MyPlayer->buildModel;
     on<BuildingAdded>(event, [&](const BuildingAdded& added) { map_.addBuild(*model.find(added.serverId)); });
     on<BuildingGone>(event, [&](const BuildingGone& gone) { clearAway(gone); });
-    on<Changed>(event, [&](const Changed&) { map_.markStale(); });
+    on<Changed>(event, [&](const Changed&) { map_.markStale(), menu_.markStale(); });
     on<LevelRose>(event, [&](const LevelRose&) { map_.markStale(); });
     on<BuildingsReset>(event, [&](const BuildingsReset&) { map_.initBuild(); });
 }

@@ -8,6 +8,7 @@
 #include "scene/tombstones.h"
 #include "scene/village_commands.h"
 #include "scene/village_map.h"
+#include "ui/hud/build_menu.h"
 
 class GameManager;
 
@@ -34,6 +35,7 @@ public:
 
 private:
     void attachHud();
+    BuildMenuContent menuOfSelected() const;
     void follow(const Event& event);
     void clearAway(const BuildingGone& gone);
     bool clearTombstones(MapPoint cell);
@@ -44,6 +46,7 @@ private:
     BuildingCommands commands_;
     NewBuilding newBuilding_;
     Tombstones tombstones_;
+    BuildMenu menu_;
     Connection listening_;
 };
 

@@ -15,6 +15,7 @@ constexpr int search = 4000;           // looking for an opponent hides all else
 
 // On the running scene.
 constexpr int map = 0;
+constexpr int buildMenu = 5;            // buttons under what is selected on the map
 constexpr int hud = 10;
 constexpr int busy = 8000;
 constexpr int ticker = 9000;

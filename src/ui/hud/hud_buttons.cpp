@@ -29,7 +29,8 @@ int newBuildings(const Player& player) {
 }
 
 int waitingMissions(const Player& player) {
-    return static_cast<int>(std::ranges::count(player.mainMissionMgr.missionList, MISSION_AWARD_WAITS, &p_mission::state));
+    return static_cast<int>(
+        std::ranges::count(player.mainMissionMgr.missionList, MISSION_AWARD_WAITS, &p_mission::state));
 }
 
 int missingSigns(const Player& player) { return player.signMgr.canSignToday() ? 1 : 0; }
@@ -54,27 +55,13 @@ void HudButtons::openPages(const Bind& bind) {
         std::any parameter = {};
     };
     for (const Page& page : std::initializer_list<Page>{
-             {"Panel_MyLevel", "role_ui"},
-             {"Btn_BuildShop", "shop_ui"},
-             {"Btn_AugWorker", "shop_goods_ui", BUILDER_HUT},
-             {"Btn_AugShield", "shop_shield_ui"},
-             {"Btn_AugGem", "shop_resource_ui"},
-             {"Btn_Mission", "achieve_ui"},
-             {"Button_92", "achieve_ui"},
-             {"Button_Active", "active_sign_ui"},
-             {"Button_91", "active_sign_ui"},
-             {"Button_90", "activity_ui"},
-             {"Button_93", "hero_message_ui"},
-             {"Button_94", "equip_message_ui"},
-             {"Button_VIP", "vip_ui"},
-             {"Button_31", "first_charge_ui"},
-             {"Btn_System", "wheel_ui"},
-             {"Btn_Message", "message_ui"},
-             {"Btn_Friend", "friend_ui"},
-             {"Button_world", "world_rank_ui"},
-             {"Btn_Help", "ui_Framework"},
-             {"Btn_BuildEditMade", "layout_ui"},
-             {"Btn_slave", "slave_ui"},
+             {"Panel_MyLevel", "role_ui"},  {"Btn_BuildShop", "shop_ui"},        {"Btn_AugWorker", "shop_ui"},
+             {"Btn_AugShield", "shop_ui"},  {"Btn_AugGem", "shop_ui"},           {"Btn_Mission", "achieve_ui"},
+             {"Button_92", "achieve_ui"},   {"Button_Active", "active_sign_ui"}, {"Button_91", "active_sign_ui"},
+             {"Button_90", "activity_ui"},  {"Button_93", "hero_message_ui"},    {"Button_94", "equip_message_ui"},
+             {"Button_VIP", "vip_ui"},      {"Button_31", "first_charge_ui"},    {"Btn_System", "wheel_ui"},
+             {"Btn_Message", "message_ui"}, {"Btn_Friend", "friend_ui"},         {"Button_world", "world_rank_ui"},
+             {"Btn_Help", "ui_Framework"},  {"Btn_BuildEditMade", "layout_ui"},  {"Btn_slave", "slave_ui"},
          }) {
         Widget& button = bind(page.button);
         button.onTap = [this, page] { windows_.openPage(page.key, page.parameter); };

@@ -1,0 +1,38 @@
+#pragma once
+
+// Buttons of the bar under a selected building, by the numbers that the design tables know them by.
+enum class BuildAction {
+    Info = 1,
+    Boost = 2,
+    BoostAll = 3,
+    Upgrade = 4,
+    Collect = 5,
+    Remove = 6,
+    Clan = 7,
+    Research = 8,
+    Train = 9,
+    ChooseRow = 10,
+    FinishNow = 11,
+    CancelUpgrade = 12,
+    Sell = 13,
+    CancelRemoval = 14,
+    BoostLeft = 15,
+    Spells = 16,
+    Rearm = 17,
+    RearmAll = 18,
+    RequestTroops = 19,
+    Reload = 23,
+    SwitchAttack = 24,
+    UpgradeWithWater = 25,
+    RotateRow = 26,
+    UpgradeRowWithGold = 27,
+    UpgradeRowWithWater = 28,
+    UpgradeWithGold = 29,
+    Repair = 30,
+    Garrison = 31,
+    Smithy = 32,
+    UpgradeEquipment = 34,
+    DevelopHero = 35,
+    PutAway = 101,  // in the layout editor: back among what stands nowhere
+    EndRemoving = 102,
+};
