@@ -19,7 +19,7 @@ int timeOf(int step) {
 
 }  // namespace
 
-Battle::Battle(const BattleSetup& setup) : setup_(setup), field_(setup), troops_(setup.attacker.troops) {
+Battle::Battle(const BattleSetup& setup) : field_(setup), troops_(setup.attacker.troops) {
     if (setup.isVedio) startBattle();
 }
 
@@ -59,8 +59,7 @@ void Battle::step() {
 
 // One a step, reports of the fight included: so a recording, which holds them all, takes the same steps.
 void Battle::performNext() {
-    for (const Deed& report : std::exchange(field_.reports, {}))
-        if (!setup_.isVedio) operations_.push_back({report});
+    for (const Deed& report : std::exchange(field_.reports, {})) operations_.push_back({report});
     const int now = timeOf(steps_);
     if (operations_.empty() || operations_.front().time > now) return;
     Operation operation = operations_.front();
@@ -116,6 +115,7 @@ void Battle::checkLiveBuild() {
 
 int Battle::battleStar() const {
     if (battleBroke_ == 100) return 3;
+    if (setup_.battleType == BATTLE_TYPE::Expedition) return (battleBroke_ >= 50) + (battleBroke_ >= 75);
     return (battleBroke_ >= 50) + campDead_;
 }
 

@@ -62,8 +62,8 @@ private:
         double in = 0;  // seconds
     };
 
-    BattleSetup setup_;
     BattleField field_;
+    const BattleSetup& setup_ = field_.setup;
     State state_ = Scouting;
     int scouted_ = 0, steps_ = 0;
     std::deque<Operation> operations_;

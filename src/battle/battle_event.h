@@ -2,6 +2,7 @@
 
 #include <variant>
 
+#include "battle/loot.h"
 #include "common/offset.h"
 
 // Names a unit by its number in the fight or a building by its server index, whatever has become of it.
@@ -40,8 +41,12 @@ struct Revealed {
 struct Chosen {  // units go for this building
     Fighter who;
 };
+struct Looted {
+    Fighter from;
+    Loot loot;
+};
 enum class BattleEnd { Destroyed = 1, OutOfTime, NothingLeft, Left };
 struct Ended {
     BattleEnd reason;
 };
-using BattleEvent = std::variant<Placed, Struck, Fired, Landed, Hit, Died, Revealed, Chosen, Ended>;
+using BattleEvent = std::variant<Placed, Struck, Fired, Landed, Hit, Died, Revealed, Chosen, Looted, Ended>;

@@ -16,8 +16,8 @@ constexpr MapPoint fromZero(MapPoint cell) { return {cell.x - 1, cell.y - 1}; }
 
 }  // namespace
 
-BattleField::BattleField(const BattleSetup& setup)
-    : tinyMapBuildList_(std::size_t{fineGridWidth} * fineGridWidth), seed_(setup.seed) {
+BattleField::BattleField(const BattleSetup& itsSetup)
+    : setup(itsSetup), tinyMapBuildList_(std::size_t{fineGridWidth} * fineGridWidth) {
     battlePatherData.init(fineGridWidth, fineGridWidth);
     for (const auto& [id, record] : setup.defender.buildings) addBuilding(record);
 }
@@ -48,6 +48,12 @@ Build_Class* BattleField::checkFirstTargetBuild(MapPoint pathCell) const {
     if (!onGrid(pathCell, fineGridWidth)) return nullptr;
     Build_Class* building = tinyMapBuildList_[indexOf(pathCell)];
     return building && building->isInTheWay() ? building : nullptr;
+}
+
+const std::vector<p_troop_info>& BattleField::garrisonOf(int buildType) const {
+    static const std::vector<p_troop_info> nobody;
+    if (buildType == CLAN_CASTLE) return setup.defender.clanTroops;
+    return setup.battleType == BATTLE_TYPE::Conquest ? setup.defender.stationTroops : nobody;
 }
 
 bool BattleField::isWall(MapPoint pathCell) const {
@@ -89,12 +95,21 @@ void BattleField::resetPatherByTick(SoldierBase& unit) {
     soldierPatherList.push_back(&unit);
 }
 
-int BattleField::getRandom(int low, int high) { return drawOf(seed_, ++draws_, low, high); }
+int BattleField::getRandom(int low, int high) { return drawOf(setup.seed, ++draws_, low, high); }
 
-void BattleField::report(Deed deed) { reports.push_back(deed); }
+void BattleField::buildLoseLife(const Build_Class& building, const Loot& loot) {
+    getResourseList += loot;
+    say(Looted{building.name(), loot});
+}
+
+// A recording holds them already, and nobody hears of an expedition's village.
+void BattleField::report(Deed deed) {
+    if (!setup.isVedio && setup.battleType != BATTLE_TYPE::Expedition) reports.push_back(deed);
+}
 
 void BattleField::hash(StateHash& hash) const {
-    hash(draws_, soldierPatherList.size(), waitAddSoldier.size());
+    hash(getResourseList.gold, getResourseList.water, getResourseList.oil, draws_, soldierPatherList.size(),
+         waitAddSoldier.size());
     for (const auto& [id, building] : buildItemList) building->hash(hash);
     for (const auto* list : {&soldierList, &campSoldierList})
         for (const SoldierBase* unit : *list) unit->hash(hash);

@@ -23,6 +23,7 @@ public:
     explicit BattleField(const BattleSetup& setup);
     ~BattleField();
 
+    const BattleSetup setup;
     std::map<int, std::unique_ptr<Build_Class>> buildItemList;  // by server index
     std::vector<SoldierBase*> soldierList, campSoldierList;     // attackers and defenders on the field, by creation
     const std::vector<SoldierBase*>& enemiesOf(int camp) const { return camp == 1 ? campSoldierList : soldierList; }
@@ -35,11 +36,14 @@ public:
     bool isWall(MapPoint pathCell) const;
     bool lifeSoldierCount() const;  // any attacker alive?
 
+    const std::vector<p_troop_info>& garrisonOf(int buildType) const;  // only conquests meet stationed troops
+
     void changeBattleMapData(const Build_Class& building);  // after it has fallen or shown itself
     void changeViewSoldierData(MapPoint from, MapPoint to, int camp, bool flying);  // {} for nowhere
     void resetPatherByTick(SoldierBase& unit);
     int getRandom(int low, int high);
     void say(BattleEvent event) { events.push_back(event); }
+    void buildLoseLife(const Build_Class& building, const Loot& loot);
     void report(Deed deed);  // of the fight itself; takes its place among the player's operations
 
     void hash(StateHash& hash) const;
@@ -47,6 +51,7 @@ public:
     BattleMap battlePatherData;
     std::vector<SoldierShot> shots;  // of units; those of buildings are theirs
     std::vector<BattleEvent> events;
+    Loot getResourseList;  // taken so far
 
     // Left for the next step
     std::vector<Deed> reports;
@@ -59,5 +64,5 @@ private:
     std::vector<std::unique_ptr<SoldierBase>> units_;
     std::vector<Build_Class*> tinyMapBuildList_;  // by path cell
     SpreadPlaces ownPlaces_;
-    std::uint64_t seed_, draws_ = 0;
+    std::uint64_t draws_ = 0;
 };

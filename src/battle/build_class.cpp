@@ -63,6 +63,7 @@ Build_Class::Build_Class(BattleField& battle, const BuildRecord& record, const B
       anchor(getMapPointByNum(record.pos)),
       rangePosList(blockedCells(anchor, row)),
       bulletCount(record.bulletCount),
+      lastResourse(lootOf(record)),
       leastRange(row.Range[0] * buildRangeRate),
       greatestRange(row.Range[1] * buildRangeRate),
       footOf_(footOf(anchor)),
@@ -83,10 +84,16 @@ void Build_Class::bindAttackData(int band) {
 
 bool Build_Class::fights() const { return !isBuilding_ && (isCategory(DEFENCE_CATEGORY) || isCategory(TRAP_CATEGORY)); }
 
-void Build_Class::tick(double dt) {
-    if (lev == 0 || (isBroke_ && (isCategory(TRAP_CATEGORY) || isCategory(RESOURCE_CATEGORY)))) return;
+bool Build_Class::isSpent() const { return isBroke_ && (isCategory(TRAP_CATEGORY) || isCategory(RESOURCE_CATEGORY)); }
+
+bool Build_Class::staysFrozen(double dt) {
     frozenTime = std::max(0.0, frozenTime - dt);
-    if (frozenTime > 0) return weaponMoved(dt);
+    return frozenTime > 0;
+}
+
+void Build_Class::tick(double dt) {
+    if (lev == 0 || isSpent()) return;
+    if (staysFrozen(dt)) return weaponMoved(dt);
     if (fights()) {
         weaponMoved(dt);
         if (launchIn > 0 && (launchIn -= dt) <= 0 && battleState != Destroyed) getAttackWeapon();
@@ -211,6 +218,7 @@ void Build_Class::loseLifeByRange(Offset point) {
 void Build_Class::loseLife(double damage) {
     if (!lives()) return;
     field.say(Hit{name(), damage});
+    if (const Loot taken = takeLoot(lastResourse, damage, curLife); taken.any()) field.buildLoseLife(*this, taken);
     curLife = std::max(0.0, curLife - damage);
     if (lives()) return;
     battleState = Destroyed;

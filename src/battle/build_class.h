@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/battle_target.h"
+#include "battle/loot.h"
 #include "common/game_types.h"
 #include "common/grid.h"
 #include "config/tables.h"
@@ -65,6 +66,7 @@ public:
     bool hidden = false;
     int aniType = 0;  // its facing
     int bulletCount = 0;
+    Loot lastResourse;  // what can still be taken from it
     SoldierBase* targetSoldier = nullptr;
     std::vector<BuildShot> attackDataList;  // in flight
 
@@ -78,6 +80,9 @@ protected:
     virtual void targetLoseLife(SoldierBase& unit, double damage);
 
     bool countDistance(double distance) const;
+    bool fights() const;
+    bool isSpent() const;  // sprung or ruined before the fight began
+    bool staysFrozen(double dt);
     bool hits(const SoldierBase& unit) const;
     void loseLifeByRange(Offset point);
     void bindAttackData(int band);
@@ -91,8 +96,6 @@ protected:
     double leastRange = 0, greatestRange = 0, inVisibleValue = 0;
 
 private:
-    bool fights() const;
-
     const Offset footOf_, centre_;
     const bool isBroke_, isBuilding_;
 };

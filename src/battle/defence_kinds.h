@@ -30,3 +30,14 @@ protected:
     void weaponMoved(double dt) override { flyTimed(dt); }
     void attackEnd(const BuildShot& shot) override;
 };
+
+class Build_DCT : public Build_Class {  // hidden tower: its beam hits whom it aims at when the beam ends
+public:
+    using Build_Class::Build_Class;
+
+protected:
+    void getAttackWeapon() override;
+    void weaponMoved(double dt) override { flyTimed(dt); }
+    void attackEnd(const BuildShot& shot) override;
+    void targetLoseLife(SoldierBase& unit, double damage) override;
+};

@@ -88,3 +88,81 @@ TEST(Battle, WhoWins) {
             << its.about << ": " << battle.battleBroke() << " %, " << battle.battleTime() << " s left";
     }
 }
+
+namespace {
+
+// One building and the town hall far from it; troops come down right beside the building.
+struct Skirmish {
+    Skirmish(int building, int level, Troops troops, BuildRecord held = {})
+        : Skirmish(building, level, troops, held, {}) {}
+    Skirmish(int building, int level, Troops troops, BuildRecord held, std::vector<p_troop_info> clanTroops)
+        : battle([&] {
+              BattleSetup setup = setupOf(villageOf({{TOWN_HALL, 10, {38, 38}}, {building, level, {12, 12}}}), troops);
+              held.serverId = 2, held.bId = building, held.lev = level, held.pos = getNumByMapPoint(12, 12);
+              held.bulletCount = 1000;
+              setup.defender.buildings[2] = held;
+              setup.defender.clanTroops = std::move(clanTroops);
+              return setup;
+          }()) {
+        for (const auto& troop : troops)
+            for (int i = 0; i < troop.num; ++i) battle.add({PlaceTroop{troop.level, troop.type, {24, 24}}});
+    }
+    void run(double seconds) {
+        for (double time = 0; time < seconds; time += battleStep) battle.step();
+    }
+    const Build_Class& building() const { return *battle.field().buildItemList.at(2); }
+
+    Battle battle;
+};
+
+}  // namespace
+
+TEST(Battle, TrapsWakeForThoseTheyCanHit) {
+    struct Case {
+        int trap, troop;
+        bool springs;
+    };
+    for (const Case& its : {Case{BOMB, 1, true},
+                            {BOMB, 9, false},
+                            {LARGE_BOMB, 2, true},
+                            {FLING_TRAP, 1, true},
+                            {AIR_BOMB, 9, true},
+                            {AIR_BOMB, 1, false},
+                            {HOMING_AIR_MINE, 9, true}}) {
+        Skirmish fight(its.trap, 1, {{.type = its.troop, .num = 1, .level = 1}});
+        fight.run(12);
+        const auto& log = fight.battle.log();
+        const auto reports =
+            std::ranges::count_if(log, [](const Operation& it) { return std::holds_alternative<TrapSprung>(it.deed); });
+        EXPECT_EQ(reports, its.springs) << its.trap << " and " << its.troop;
+        EXPECT_EQ(fight.building().battleState == Build_Class::Destroyed, its.springs)
+            << its.trap << " and " << its.troop;
+    }
+}
+
+TEST(Battle, AFireTowerSpendsABulletForEachOfFiveFlames) {
+    Skirmish fight(FIRE_TOWER, 1, {{.type = 4, .num = 7, .level = 5}});
+    fight.run(0.9);
+    EXPECT_EQ(fight.building().bulletCount, 995);
+}
+
+TEST(Battle, AClanCastleSendsOutItsMen) {
+    Skirmish fight(CLAN_CASTLE, 1, {{.type = 4, .num = 1, .level = 5}}, {},
+                   {{.type = 1, .num = 2, .level = 1}, {.type = 2, .num = 1, .level = 1}});
+    fight.run(1.2);
+    const auto& men = fight.battle.field().campSoldierList;
+    ASSERT_EQ(men.size(), 3u);
+    EXPECT_EQ(men.back()->sId, 2);
+    fight.run(1);
+    EXPECT_LT(fight.battle.field().soldierList.front()->curLife, fight.battle.field().soldierList.front()->allLife);
+}
+
+TEST(Battle, AFallenStorageHasGivenAllItHeld) {
+    Skirmish fight(GOLD_STORAGE, 1, {{.type = 1, .num = 10, .level = 5}}, {.gold = 901, .water = 5});
+    while (fight.building().lives()) {
+        const int before = fight.battle.field().getResourseList.gold;
+        fight.battle.step();
+        ASSERT_GE(fight.battle.field().getResourseList.gold, before);
+    }
+    EXPECT_EQ(fight.battle.field().getResourseList, (Loot{.gold = 901}));
+}

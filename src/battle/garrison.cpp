@@ -1,0 +1,43 @@
+#include "battle/garrison.h"
+
+#include <algorithm>
+
+#include "battle/battle_field.h"
+#include "battle/ground.h"
+#include "battle/soldier_base.h"
+#include "battle/state_hash.h"
+
+namespace {
+constexpr double townHallAlarm = 15;  // cells
+}
+
+Garrison::Garrison(BattleField& battle, const BuildRecord& record, const BuildRow& row)
+    : Build_Class(battle, record, row),
+      alarmRange_(record.bId == TOWN_HALL ? townHallAlarm * buildRangeRate : greatestRange),
+      troops_(battle.garrisonOf(record.bId)) {}
+
+// The release goes on when the building has fallen.
+void Garrison::tick(double dt) {
+    constexpr double pause = 0.3;
+    if (lev == 0 || isSpent() || staysFrozen(dt)) return;
+    if (!isOpen_) {
+        isOpen_ = std::ranges::any_of(field.soldierList, [this](const SoldierBase* unit) { return sees(*unit); });
+    } else if ((sinceLast_ += dt) >= pause) {
+        sinceLast_ = 0;
+        sendNext();
+    }
+}
+
+bool Garrison::sees(const SoldierBase& unit) const { return distance(getPosition(), unit.getPosition()) < alarmRange_; }
+
+void Garrison::sendNext() {
+    if (troops_.empty()) return;
+    p_troop_info& next = troops_.front();
+    field.addSoldier(getBuildCenterPos(), next.type, 2, next.level);
+    if (--next.num <= 0) troops_.erase(troops_.begin());
+}
+
+void Garrison::hash(StateHash& hash) const {
+    Build_Class::hash(hash);
+    hash(isOpen_, sinceLast_, troops_.size());
+}
