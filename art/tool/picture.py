@@ -1,5 +1,4 @@
 """A picture with the pixel that stands on the ground, and what can be done to it."""
-import io
 from dataclasses import dataclass
 
 import numpy as np
@@ -30,11 +29,6 @@ class Picture:
 
 def load(path):
     return Image.open(path).convert("RGBA")
-
-
-def standing(image):
-    """Foot in the middle of the lower edge, as the buildings are drawn."""
-    return Picture(image, image.width / 2, image.height)
 
 
 def centred(image):
@@ -194,35 +188,8 @@ def f_tint(p, value):
     return p.with_image(Image.fromarray(a.clip(0, 255).astype(np.uint8)))
 
 
-def f_recolour(p, value):
-    """FROM>TO[:STRENGTH] dyes only what is coloured like FROM: red roofs, green moss."""
-    source, _, rest = value.partition(">")
-    target, _, strength = rest.partition(":")
-    a = np.asarray(p.image).astype(np.float32)
-    chosen = _likeness(a, rgb(source)) * float(strength or 1)
-    dyed = np.asarray(f_tint(p, f"{target}:0.92").image).astype(np.float32)
-    a[..., :3] = a[..., :3] * (1 - chosen[..., None]) + dyed[..., :3] * chosen[..., None]
-    return p.with_image(Image.fromarray(a.clip(0, 255).astype(np.uint8)))
-
-
-def _likeness(a, colour):
-    """0 to 1: how much the pixels' hue is that of the colour; grey ones hardly are."""
-    def hue_vector(c):
-        c = np.asarray(c, np.float32)
-        return np.stack([c[..., 0] - (c[..., 1] + c[..., 2]) / 2, (c[..., 1] - c[..., 2]) * 0.866], -1)
-    pixels, wanted = hue_vector(a[..., :3]), hue_vector(colour)
-    length = np.linalg.norm(pixels, axis=-1)
-    same = (pixels @ wanted) / np.maximum(length * np.linalg.norm(wanted), 1e-3)
-    coloured = length / np.maximum(a[..., :3].max(-1), 20)
-    return ((same - 0.86) / 0.1).clip(0, 1) * ((coloured - 0.22) / 0.2).clip(0, 1)
-
-
 def f_bright(p, value):
     return p.with_image(_keep_alpha(p.image, ImageEnhance.Brightness(p.image).enhance(float(value))))
-
-
-def f_contrast(p, value):
-    return p.with_image(_keep_alpha(p.image, ImageEnhance.Contrast(p.image.convert("RGB")).enhance(float(value)).convert("RGBA")))
 
 
 def f_colourful(p, value):
@@ -277,28 +244,8 @@ def f_shadow(p, value):
     return p.with_image(shade)
 
 
-def f_ground_shadow(p, value):
-    """Lays the picture's outline on the ground as its shadow."""
-    p = trimmed(p)
-    length = float(value or 0.35)
-    alpha = p.image.getchannel("A")
-    width, height = alpha.size
-    low = max(1, int(height * length))
-    flat = alpha.resize((width, low), Image.BILINEAR).transform(
-        (width + low, low), Image.AFFINE, (1, 1.0, -low, 0, 1, 0), Image.BILINEAR)
-    shade = Image.new("RGBA", flat.size, (12, 14, 6, 0))
-    shade.putalpha(flat.filter(ImageFilter.GaussianBlur(1.5)).point(lambda a: int(a * 0.4)))
-    return stacked([Picture(shade, p.x, low - 1), p])
-
-
 def f_grey(p, _):
     return f_colourful(p, "0.05")
 
 
 FILTERS = {name[2:]: function for name, function in list(globals().items()) if name.startswith("f_")}
-
-
-def png_bytes(image):
-    buffer = io.BytesIO()
-    image.save(buffer, "PNG", compress_level=1)
-    return buffer.getvalue()

@@ -1,6 +1,6 @@
 """Frames, buttons and bars for windows: rounded plates built from bands that follow the edge."""
 import numpy as np
-from PIL import Image, ImageFilter
+from PIL import Image
 
 from .picture import centred, rgb
 
@@ -160,7 +160,3 @@ def reduce(image, scale):
     summed = np.concatenate([a[..., :3] * alpha, alpha], -1).reshape(h, scale, w, scale, 4).sum((1, 3))
     colour = summed[..., :3] / np.maximum(summed[..., 3:], 1)
     return Image.fromarray(np.concatenate([colour, summed[..., 3:] / scale ** 2], -1).clip(0, 255).round().astype(np.uint8))
-
-
-def softened(image, blur):
-    return image.filter(ImageFilter.GaussianBlur(blur))

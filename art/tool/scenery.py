@@ -3,9 +3,9 @@ import functools
 import math
 
 import numpy as np
-from PIL import Image, ImageDraw, ImageFilter
+from PIL import Image, ImageDraw
 
-from .picture import Picture, centred, rgb, scaled
+from .picture import centred, rgb, scaled
 from .plates import noise, reduce
 
 LANDS = {                                                   # dark, middle, light grass; flowers; earth

@@ -2,7 +2,7 @@
 import numpy as np
 
 from ..solids import Solid, draw
-from .people import HELD, SKIN, _arm_angles, _legs
+from .people import HELD, _arm_angles
 from .style import *
 
 

@@ -11,22 +11,6 @@ def flag(colour="#c8372d", height="1.4"):
     return draw(solid)
 
 
-def pavement(cells="3", level="1"):
-    """The ground that a building of a level stands on: earth, boards, stone, marble with golden corners."""
-    style, solid, n = Style(level), Solid(), float(cells)
-    ground = ["", "smooth:#8f7a52", "planks:#9a7a50", "stone:#9c9484", "blocks:#a8a498", "blocks:#b8b4a8", "blocks:#9aa4b0", "blocks:#a89cb8",
-              "blocks:#8a929e", "blocks:#b09a88", "blocks:#d8c8a0", "blocks:#e6e2dc", "blocks:#6a7490"][style.level]
-    with solid.turned(0, middle(n)):
-        solid.block(n / 2 - 0.12, 0, 0.03 + 0.012 * style.level, "stone:#7d7564" if style.level < 8 else style.wall, ground)
-        if style.level >= 6:
-            for x, y in ((1, -1), (1, 1), (-1, 1), (-1, -1)):
-                with solid.turned(0, (x * (n / 2 - 0.2), y * (n / 2 - 0.2), 0)):
-                    solid.block(0.09, 0, 0.3, style.wall, GOLD if style.level >= 8 else None)
-                    if style.level >= 8:
-                        solid.ball((0, 0, 0.37), 0.08, GOLD, 8)
-    return draw(solid, 0.25)
-
-
 def fence(cells="3"):
     """Scaffolding around a plot that is being built on."""
     solid, n = Solid(), float(cells)
@@ -71,44 +55,51 @@ def boulder(size="0.35", seed="1", colour="#8b8880", cells="1", moss="0"):
 
 def tree(kind="oak", seed="1", leaf="", cells="1", size="1"):
     """oak, pine, palm, dead."""
-    solid, random, s = Solid(), np.random.default_rng(int(seed)), float(size)
-    with solid.turned(0, middle(float(cells))):
-        if kind == "pine":
-            solid.tube(0, 0.3 * s, 0.07 * s, 0.06 * s, "logs:#6b4a2c", sides=7)
-            high, layers = (1.5 + 0.3 * random.random()) * s, 5
-            for i in range(layers):
-                z = (0.2 + i * 0.26) * s
-                r = (0.5 - 0.085 * i) * s
-                shade = 0.9 + 0.07 * i
-                colour = _shaded(leaf or "#3f8048", shade)
-                with solid.turned(i * 31):
-                    solid.tube(z, z + 0.44 * s, r, 0.02, f"rock:{colour}", sides=9)
-        elif kind == "palm":
-            for i in range(6):
-                with solid.turned(0, (0.05 * i * s, 0, 0)):
-                    solid.tube(i * 0.2 * s, (i + 1.05) * 0.2 * s, 0.07 * s, 0.06 * s, "logs:#a07c4c", sides=8)
-            top = np.array([0.3 * s, 0, 1.25 * s])
-            for i in range(8):
-                with solid.turned(i * 45 + 10, top):
-                    for j, (pitch, x0, z0) in enumerate(((20, 0, 0), (-18, 0.24, 0.09), (-52, 0.46, 0.02))):
-                        with solid.turned(0, (x0 * s, 0, z0 * s), pitch):
-                            solid.box(0, 0.27 * s, -0.075 * s, 0.075 * s, -0.012, 0.012, f"rock:{_shaded(leaf or '#6aa83c', 1 - 0.08 * j)}")
-            for i in range(3):
-                solid.ball((top[0] + 0.08 * np.cos(i * 2.1), 0.08 * np.sin(i * 2.1), top[2] - 0.06), 0.06 * s, "smooth:#7a5430", 7)
-        elif kind == "dead":
-            solid.tube(0, 0.6 * s, 0.09 * s, 0.06 * s, "logs:#8a7a68", sides=7)
-            for i in range(6):
-                with solid.turned(i * 67 + int(seed) * 20, (0, 0, (0.35 + 0.08 * i) * s), 35 + 12 * (i % 3)):
-                    solid.barrel(0, (0.5 - 0.04 * i) * s, 0.04 * s, 0.012, "logs:#8a7a68", sides=6)
-        else:
-            solid.tube(0, 0.5 * s, 0.1 * s, 0.07 * s, "logs:#74522f", sides=8)
-            for i in range(9):
-                a, level = i * 2.4 + int(seed), i / 9
-                r = 0.3 * (1 - level * 0.65) * s
-                colour = _shaded(leaf or "#62a03a", 0.82 + 0.34 * level)
-                solid.stone((r * np.cos(a), r * np.sin(a), (0.55 + 0.52 * level) * s), (0.36 - 0.09 * level) * s * (0.9 + 0.2 * random.random()),
-                            f"rock:{colour}", i + int(seed) * 10, 0.85)
+    solid = Solid()
+    with solid.turned(0, middle(float(cells)), 0, float(size)):
+        TREES[kind](solid, int(seed), leaf)
     return draw(solid)
+
+
+def _pine(solid, seed, leaf):
+    solid.tube(0, 0.3, 0.07, 0.06, "logs:#6b4a2c", sides=7)
+    for i in range(5):
+        z, r = 0.2 + i * 0.26, 0.48 + 0.03 * (seed % 3) - 0.085 * i
+        with solid.turned(i * 31 + seed * 17):
+            solid.tube(z, z + 0.44, r, 0.02, f"rock:{_shaded(leaf or '#3f8048', 0.9 + 0.07 * i)}", sides=9)
+
+
+def _palm(solid, seed, leaf):
+    for i in range(6):
+        with solid.turned(0, (0.05 * i, 0, 0)):
+            solid.tube(i * 0.2, (i + 1.05) * 0.2, 0.07, 0.06, "logs:#a07c4c", sides=8)
+    for i in range(8):
+        with solid.turned(i * 45 + 10 * seed, (0.3, 0, 1.25)):
+            for j, (pitch, x, z) in enumerate(((20, 0, 0), (-18, 0.24, 0.09), (-52, 0.46, 0.02))):
+                with solid.turned(0, (x, 0, z), pitch):
+                    solid.box(0, 0.27, -0.075, 0.075, -0.012, 0.012, f"rock:{_shaded(leaf or '#6aa83c', 1 - 0.08 * j)}")
+    for i in range(3):
+        solid.ball((0.3 + 0.08 * np.cos(i * 2.1), 0.08 * np.sin(i * 2.1), 1.19), 0.06, "smooth:#7a5430", 7)
+
+
+def _dead(solid, seed, _):
+    solid.tube(0, 0.6, 0.09, 0.06, "logs:#8a7a68", sides=7)
+    for i in range(6):
+        with solid.turned(i * 67 + seed * 20, (0, 0, 0.35 + 0.08 * i), 35 + 12 * (i % 3)):
+            solid.barrel(0, 0.5 - 0.04 * i, 0.04, 0.012, "logs:#8a7a68", sides=6)
+
+
+def _oak(solid, seed, leaf):
+    random = np.random.default_rng(seed)
+    solid.tube(0, 0.5, 0.1, 0.07, "logs:#74522f", sides=8)
+    for i in range(9):
+        a, level = i * 2.4 + seed, i / 9
+        r = 0.3 * (1 - level * 0.65)
+        solid.stone((r * np.cos(a), r * np.sin(a), 0.55 + 0.52 * level), (0.36 - 0.09 * level) * (0.9 + 0.2 * random.random()),
+                    f"rock:{_shaded(leaf or '#62a03a', 0.82 + 0.34 * level)}", i + seed * 10, 0.85)
+
+
+TREES = {"oak": _oak, "pine": _pine, "palm": _palm, "dead": _dead}
 
 
 def _shaded(colour, factor):

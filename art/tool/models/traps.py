@@ -1,6 +1,4 @@
 """Traps."""
-import numpy as np
-
 from ..solids import Solid, draw
 from .style import *
 
