@@ -74,14 +74,14 @@ def bed(argument="meadow", cells="3", seed="5"):
     return [centred(image)]
 
 
-def mark(colour, sides="", opacity="0.45"):
+def mark(colour, sides=""):
     """A cell's diamond in a colour; sides (a x-1, b y-1, c x+1, d y+1) get a bright line."""
     scale = 4
     width, height = 64 * scale, 32 * scale
     image = Image.new("RGBA", (width, height))
     draw = ImageDraw.Draw(image)
     top, right, bottom, left = (width / 2, 0), (width, height / 2), (width / 2, height), (0, height / 2)
-    draw.polygon([top, right, bottom, left], fill=rgb(colour) + (int(255 * float(opacity)),))
+    draw.polygon([top, right, bottom, left], fill=rgb(colour) + (255,))
     edges = {"a": (left, top), "b": (top, right), "c": (right, bottom), "d": (bottom, left)}
     for side in sides:
         (x0, y0), (x1, y1) = edges[side]

@@ -81,7 +81,7 @@ BuildLook::Tag tagOf(const Player& player, const BuildRecord& record, bool makes
     switch (record.bId) {
         case BARRACK:
         case DARK_BARRACKS:
-            return makes || !player.barrackMgr.getBarrack(record.serverId) ? BuildLook::NoTag : BuildLook::NoTraining;
+            return makes || record.lev < 1 ? BuildLook::NoTag : BuildLook::NoTraining;
         case ARMY_CAMP: return space.held >= space.room ? BuildLook::CampFull : BuildLook::NoTag;
         case LABORATORY: return makes ? BuildLook::NoTag : BuildLook::NoResearch;
         case SPELL_FACTORY: return makes || space.held == space.room ? BuildLook::NoTag : BuildLook::NoSpell;

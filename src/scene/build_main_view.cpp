@@ -75,6 +75,7 @@ void BuildMainView::lookAt(std::int64_t building) {
 
 void BuildMainView::follow(const Event& event) {
     const Build_Model& model = game_.MyPlayer->buildModel;
+    map_.people().follow(event);
     on<BuildingAdded>(event, [&](const BuildingAdded& added) { map_.addBuild(*model.find(added.serverId)); });
     on<BuildingGone>(event, [&](const BuildingGone& gone) { clearAway(gone); });
     on<Changed>(event, [&](const Changed&) { map_.markStale(), menu_.markStale(); });

@@ -6,6 +6,7 @@
 #include "common/constants_map.h"
 #include "game.h"
 #include "player/player.h"
+#include "player/user_steps.h"
 #include "scene/wall_rows.h"
 #include "sound/sound_manager.h"
 
@@ -48,10 +49,24 @@ VillageMap::VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool m
     fingers.mapMoved = [this] { selection.mapMoved(); };
     fingers.tapped = [this](Vec2 place) { tap(place); };
     initBuild();
+    settlePeople();
     view_->every(1, [this] { markStale(); });  // times run down
-    view_->eachFrame([this](double) {
+    view_->eachFrame([this](double seconds) {
         if (std::exchange(stale_, false)) refresh();
+        people_->mainTick(seconds);
     });
+}
+
+void VillageMap::settlePeople() {
+    const VillageGround::Points points{view_->buildLayer(),
+                                       [this](MapPoint cell) { return view_->convertPointToTilePoint(cell); },
+                                       [this](Vec2 point) { return view_->pathCellOf(point); }};
+    people_ = std::make_unique<VillageLife>(art_, game_.host.random, player_, points, own_);
+    people_->struck = [this] { game_.sounds->PlayEffect_Game(EnumSoundArmyState::attack, builderType); };
+    people_->playGuaAni = [this](int building, int facing) {
+        if (BuildView* weapon = find(building)) weapon->playGuaAni(facing);
+    };
+    people_->noBuilder() = [this](int) { game_.steps->pushUserStep(EnumUserStep::Operation, "多建了个建筑,工人不足"); };
 }
 
 void VillageMap::refresh() {

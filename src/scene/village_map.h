@@ -10,6 +10,7 @@
 #include "scene/border_tiles.h"
 #include "scene/map_selection.h"
 #include "scene/map_view.h"
+#include "soldier/village_life.h"
 
 class Game;
 class Player;
@@ -47,7 +48,10 @@ public:
     std::function<void()> held;                       // what is selected or new hovers elsewhere
     std::function<bool(MapPoint cell)> pressedFirst;  // true: the finger meant something else
 
+    VillageLife& people() { return *people_; }  // tell them what happens in the account
+
 private:
+    void settlePeople();
     bool press(Vec2 place);
     void drag(Vec2 place);
     void release();
@@ -66,6 +70,7 @@ private:
     std::shared_ptr<MapView> view_;
     MapArt art_;
     std::map<std::int64_t, std::unique_ptr<BuildView>> buildings_;
+    std::unique_ptr<VillageLife> people_;
     BorderTiles border_;
     Vec2 finger_;
     bool stale_ = false;
