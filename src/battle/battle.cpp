@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <iterator>
 #include <utility>
 
 #include "battle/build_class.h"
 #include "battle/ground.h"
+#include "battle/magic_class.h"
 #include "battle/soldier_base.h"
 #include "battle/state_hash.h"
 
@@ -19,7 +22,11 @@ int timeOf(int step) {
 
 }  // namespace
 
-Battle::Battle(const BattleSetup& setup) : field_(setup), troops_(setup.attacker.troops) {
+Battle::Battle(const BattleSetup& setup)
+    : field_(setup),
+      troops_(setup.attacker.troops),
+      spells_(setup.attacker.spells),
+      clanTroopList_(setup.attacker.clanTroops) {
     if (setup.isVedio) startBattle();
 }
 
@@ -47,10 +54,12 @@ void Battle::step() {
     performNext();
     ++steps_;
     if (battleTime() <= 0) battleEnd(BattleEnd::OutOfTime);
+    pushClanTroop();
     showRevealed();
     removeDestroyed();
     startNew();
     searchAgain();
+    moveEffects();
     moveShots();
     moveBuildings();
     moveSoldiers();
@@ -73,6 +82,30 @@ bool Battle::perform(PlaceTroop& troop) {
     if (takeTroops(troops_, troop.type, 1) == 0) return false;
     if (!setup_.isVedio) troop.cell = places_.next(field_, troop.cell);
     return field_.addSoldierByXY(troop.cell, troop.type, 1, troop.level);
+}
+
+bool Battle::perform(CastSpell& spell) {
+    if (takeTroops(spells_, spell.type, 1) == 0) return false;
+    const auto recorded = [](double value) { return std::floor(value * 100 + 0.5) / 100; };
+    spell.point = {recorded(spell.point.x), recorded(spell.point.y)};
+    auto magic = makeMagic(field_, spell.type, spell.level, spell.point);
+    if (magic) field_.effects.push_back(std::move(magic));
+    return true;
+}
+
+bool Battle::perform(const PlaceClanTroops& flag) {
+    if (!hasClanTroops()) return false;
+    clanTroopPos_ = flag.cell;
+    pushClanTimer_ = jq_clan_troop_push_time;
+    return true;
+}
+
+void Battle::pushClanTroop() {
+    if (clanTroopPos_ == MapPoint{} || clanTroopList_.empty() || (pushClanTimer_ -= battleStep) > 0) return;
+    pushClanTimer_ = jq_clan_troop_push_time;
+    p_troop_info& next = clanTroopList_.front();
+    field_.addSoldierByXY(clanTroopPos_, next.type, 1, next.level);
+    if (--next.num <= 0) clanTroopList_.erase(clanTroopList_.begin());
 }
 
 void Battle::showRevealed() {
@@ -144,6 +177,13 @@ void Battle::searchAgain() {
     waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(served));
 }
 
+void Battle::moveEffects() {
+    auto running = std::exchange(field_.effects, {});
+    std::erase_if(running, [](const auto& effect) { return !effect->tick(battleStep); });
+    std::ranges::move(field_.effects, std::back_inserter(running));  // those that began meanwhile
+    field_.effects = std::move(running);
+}
+
 void Battle::moveShots() {
     auto& shots = field_.shots;
     std::vector<SoldierShot> landed;
@@ -185,7 +225,8 @@ void Battle::soldierDeadCallBack(const SoldierBase& unit) {
 bool Battle::hasAnythingLeft() const {
     constexpr int healer = 8;
     return std::ranges::any_of(troops_, [](const auto& troop) { return troop.num > 0 && troop.type != healer; }) ||
-           !setup_.attacker.spells.empty() || !setup_.attacker.heroes.empty() ||
+           std::ranges::any_of(spells_, [](const auto& spell) { return spell.num > 0; }) ||
+           !setup_.attacker.heroes.empty() ||
            std::ranges::any_of(field_.soldierList, [](const SoldierBase* unit) { return unit->state != Dying; });
 }
 

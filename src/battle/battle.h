@@ -29,6 +29,8 @@ public:
     int battleBroke() const { return battleBroke_; }                               // percent
     int battleStar() const;
     const Troops& troopsLeft() const { return troops_; }
+    const Troops& spellsLeft() const { return spells_; }
+    bool hasClanTroops() const { return !clanTroopList_.empty() && clanTroopPos_ == MapPoint{}; }
     const BattleField& field() const { return field_; }
     const std::vector<Operation>& log() const { return log_; }  // as a recording takes them
 
@@ -38,16 +40,20 @@ private:
 
     // The parts of a step, in their order
     void performNext();
+    void pushClanTroop();
     void showRevealed();
     void removeDestroyed();
     void startNew();
     void searchAgain();
+    void moveEffects();
     void moveShots();
     void moveBuildings();
     void moveSoldiers();
 
     // False: it can't be done, and a recording doesn't hold it.
     bool perform(PlaceTroop& troop);
+    bool perform(CastSpell& spell);
+    bool perform(const PlaceClanTroops& flag);
     bool perform(const TrapSprung&) { return true; }  // reports change nothing
     bool perform(const BulletsLeft&) { return true; }
     void buildDeadMethod(const Build_Class& building);
@@ -68,7 +74,10 @@ private:
     int scouted_ = 0, steps_ = 0;
     std::deque<Operation> operations_;
     std::vector<Operation> log_;
-    Troops troops_;
+    Troops troops_, spells_;  // not yet used
+    std::vector<p_troop_info> clanTroopList_;
+    MapPoint clanTroopPos_;
+    double pushClanTimer_ = 0;
     SpreadPlaces places_;
     std::vector<SplitUnit> splitUnits_;
     int resetCount_ = 0;

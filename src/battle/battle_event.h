@@ -41,6 +41,13 @@ struct Revealed {
 struct Chosen {  // units go for this building
     Fighter who;
 };
+struct Cast {  // a spell drops from above
+    int type = 0;
+    Offset at;
+};
+struct Bolted {  // a bolt falls
+    Offset at;
+};
 struct Looted {
     Fighter from;
     Loot loot;
@@ -49,4 +56,5 @@ enum class BattleEnd { Destroyed = 1, OutOfTime, NothingLeft, Left };
 struct Ended {
     BattleEnd reason;
 };
-using BattleEvent = std::variant<Placed, Struck, Fired, Landed, Hit, Died, Revealed, Chosen, Looted, Ended>;
+using BattleEvent =
+    std::variant<Placed, Struck, Fired, Landed, Hit, Died, Revealed, Chosen, Cast, Bolted, Looted, Ended>;

@@ -113,5 +113,6 @@ void BattleField::hash(StateHash& hash) const {
     for (const auto& [id, building] : buildItemList) building->hash(hash);
     for (const auto* list : {&soldierList, &campSoldierList})
         for (const SoldierBase* unit : *list) unit->hash(hash);
+    for (const auto& effect : effects) effect->hash(hash);
     for (const SoldierShot& shot : shots) hash(shot.shooter->number, shot.to, shot.time);
 }

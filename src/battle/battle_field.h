@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "battle/battle_effect.h"
 #include "battle/battle_event.h"
 #include "battle/battle_setup.h"
 #include "battle/operation.h"
@@ -49,7 +50,8 @@ public:
     void hash(StateHash& hash) const;
 
     BattleMap battlePatherData;
-    std::vector<SoldierShot> shots;  // of units; those of buildings are theirs
+    std::vector<SoldierShot> shots;                      // of units; those of buildings are theirs
+    std::vector<std::unique_ptr<BattleEffect>> effects;  // by the order in which they began
     std::vector<BattleEvent> events;
     Loot getResourseList;  // taken so far
 

@@ -84,6 +84,11 @@ MapPoint pathCellAt(Offset point) {
     return {clamped(down + right), clamped(down - right)};
 }
 
+MapPoint villageCellAt(Offset point) {
+    const MapPoint cell = pathCellAt(point);
+    return {(cell.x + 1) / 2, (cell.y + 1) / 2};
+}
+
 Offset footOf(MapPoint anchor) {
     return gridCorner + Offset{cellWidth / 2 * (gridWidth + anchor.x - anchor.y),
                                cellHeight / 2 * (2 * gridWidth - anchor.x - anchor.y)};

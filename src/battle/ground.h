@@ -13,8 +13,9 @@ constexpr Offset operator*(Offset a, double factor) { return {a.x * factor, a.y 
 inline double distance(Offset a, Offset b) { return std::sqrt((a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y)); }
 
 Offset getPositionByXY(MapPoint pathCell);  // its middle
-MapPoint pathCellAt(Offset point);          // the nearest on the grid
-Offset footOf(MapPoint anchor);             // lower corner of a building's plot
+MapPoint villageCellAt(Offset point);
+MapPoint pathCellAt(Offset point);  // the nearest on the grid
+Offset footOf(MapPoint anchor);     // lower corner of a building's plot
 Offset middleOf(MapPoint anchor, int side);
 
 // Facings of figures that turn, as common/facing.h numbers them. They are found by comparing products: what takes

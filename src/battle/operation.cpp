@@ -10,7 +10,7 @@
 
 namespace {
 
-enum Kind { Troop = 1, Trap = 3, Bullets = 4 };
+enum Kind { Troop = 1, Spell, Trap, Bullets, ClanTroops };
 
 std::string timeText(int hundredths) {
     std::string text = fmt::format("{}.{:02}", hundredths / 100, hundredths % 100);
@@ -21,6 +21,12 @@ std::string timeText(int hundredths) {
 
 std::string deedText(const PlaceTroop& it) {
     return fmt::format("{},{},{},{},{}", int{Troop}, it.level, it.type, it.cell.x, it.cell.y);
+}
+std::string deedText(const CastSpell& it) {
+    return fmt::format("{},{},{},{:.14g},{:.14g}", int{Spell}, it.level, it.type, it.point.x, it.point.y);
+}
+std::string deedText(const PlaceClanTroops& it) {
+    return fmt::format("{},{},{}", int{ClanTroops}, it.cell.x, it.cell.y);
 }
 std::string deedText(const TrapSprung& it) { return fmt::format("{},{}", int{Trap}, it.serverId); }
 std::string deedText(const BulletsLeft& it) { return fmt::format("{},{},{}", int{Bullets}, it.serverId, it.count); }
@@ -57,6 +63,12 @@ std::optional<Deed> readDeed(int kind, Fields& fields) {
             const int level = fields.whole(), type = fields.whole();
             return PlaceTroop{level, type, fields.cell()};
         }
+        case Spell: {
+            const int level = fields.whole(), type = fields.whole();
+            const double x = fields.number();
+            return CastSpell{level, type, {x, fields.number()}};
+        }
+        case ClanTroops: return PlaceClanTroops{fields.cell()};
         case Trap: return TrapSprung{fields.whole()};
         case Bullets: {
             const int building = fields.whole();

@@ -6,11 +6,19 @@
 #include <vector>
 
 #include "common/grid.h"
+#include "common/offset.h"
 
 // What changes the course of a fight from outside, and the fight's own reports: one after the other, one a step.
 struct PlaceTroop {
     int level = 1, type = 0;
     MapPoint cell;  // a path cell, from 1
+};
+struct CastSpell {
+    int level = 1, type = 0;
+    Offset point;  // of the map's building layer, in whole hundredths
+};
+struct PlaceClanTroops {  // all of them, one after the other
+    MapPoint cell;
 };
 struct TrapSprung {
     int serverId = 0;
@@ -18,7 +26,7 @@ struct TrapSprung {
 struct BulletsLeft {
     int serverId = 0, count = 0;
 };
-using Deed = std::variant<PlaceTroop, TrapSprung, BulletsLeft>;
+using Deed = std::variant<PlaceTroop, CastSpell, PlaceClanTroops, TrapSprung, BulletsLeft>;
 
 struct Operation {
     Deed deed;

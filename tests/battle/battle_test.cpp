@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/build_class.h"
+#include "battle/ground.h"
 #include "battle/soldier_base.h"
 #include "support/battle_village.h"
 #include "support/design_tables.h"
@@ -30,6 +31,9 @@ TEST(Battle, ARecordingEndsInTheSameStateStepByStep) {
                                                 {.type = 8, .num = 2, .level = 1},
                                                 {.type = 9, .num = 3, .level = 2},
                                                 {.type = 4, .num = 5, .level = 3}});
+    setup.attacker.spells = {{.type = 5000, .num = 1, .level = 1}, {.type = 5002, .num = 2, .level = 1}};
+    setup.attacker.clanTroops = {{.type = 101, .num = 3, .level = 1}, {.type = 105, .num = 2, .level = 1}};
+    setup.defender.clanTroops = {{.type = 2, .num = 6, .level = 3}, {.type = 106, .num = 1, .level = 1}};
     Battle live(setup);
     for (int i = 0; i < 40; ++i) live.step();  // a look around changes nothing
     std::vector<std::uint64_t> hashes;
@@ -40,6 +44,8 @@ TEST(Battle, ARecordingEndsInTheSameStateStepByStep) {
                 live.add({PlaceTroop{
                     left.front().level, left[static_cast<std::size_t>(i) % left.size()].type, {6 + i % 60, 4}}});
         }
+        if (i == 200) live.add({PlaceClanTroops{{40, 3}}});
+        if (i % 100 == 99) live.add({CastSpell{1, i % 200 == 99 ? 5000 : 5002, {1280.123, 1500 - i * 1.0 / 3}}});
         live.step();
         hashes.push_back(live.hash());
     }
@@ -93,15 +99,14 @@ namespace {
 
 // One building and the town hall far from it; troops come down right beside the building.
 struct Skirmish {
-    Skirmish(int building, int level, Troops troops, BuildRecord held = {})
-        : Skirmish(building, level, troops, held, {}) {}
-    Skirmish(int building, int level, Troops troops, BuildRecord held, std::vector<p_troop_info> clanTroops)
+    Skirmish(int building, int level, Troops troops, BuildRecord held = {}, std::vector<p_troop_info> clanTroops = {},
+             int spell = 0)
         : battle([&] {
               BattleSetup setup = setupOf(villageOf({{TOWN_HALL, 10, {38, 38}}, {building, level, {12, 12}}}), troops);
-              held.serverId = 2, held.bId = building, held.lev = level, held.pos = getNumByMapPoint(12, 12);
-              held.bulletCount = 1000;
-              setup.defender.buildings[2] = held;
+              BuildRecord& record = setup.defender.buildings.at(2);
+              record.gold = held.gold, record.water = held.water, record.state = held.state;
               setup.defender.clanTroops = std::move(clanTroops);
+              if (spell) setup.attacker.spells = {{.type = spell, .num = 1, .level = 1}};
               return setup;
           }()) {
         for (const auto& troop : troops)
@@ -165,4 +170,22 @@ TEST(Battle, AFallenStorageHasGivenAllItHeld) {
         ASSERT_GE(fight.battle.field().getResourseList.gold, before);
     }
     EXPECT_EQ(fight.battle.field().getResourseList, (Loot{.gold = 901}));
+}
+
+TEST(Battle, SpellsActAroundTheirPlace) {
+    struct Lives {
+        double troop, building;
+    };
+    constexpr int healer = 8, ogre = 4;
+    const auto after = [](int spell, int building, int troop, double seconds) {
+        Skirmish fight(building, 8, {{.type = troop, .num = 1, .level = 1}}, {}, {}, spell);
+        fight.battle.add({CastSpell{1, spell, middleOf({12, 12}, 3)}});
+        fight.run(seconds);
+        return Lives{fight.battle.field().unit(0)->curLife, fight.building().curLife};
+    };
+    const int thunder = 5 * g_CSVHashConfig.spell.find(500001)->effect1;
+    EXPECT_EQ(after(5000, GOLD_STORAGE, healer, 5).building, g_CSVHashConfig.build.find(508)->HP - thunder);
+    EXPECT_EQ(after(5004, CANNON, ogre, 5).troop, after(5004, CANNON, ogre, 2).troop) << "a frozen cannon is silent";
+    EXPECT_LT(after(5004, CANNON, ogre, 8).troop, after(5004, CANNON, ogre, 2).troop) << "until it thaws";
+    EXPECT_LT(after(5002, GOLD_STORAGE, ogre, 5).building, after(5004, GOLD_STORAGE, ogre, 5).building) << "rage";
 }

@@ -25,23 +25,26 @@ inline BuildList villageOf(const std::vector<Stands>& buildings) {
     return list;
 }
 
-// Rings of walls with everything a grown village has in between.
+// A ring of walls, with everything a grown village has in it and around it.
 inline BuildList fullVillage() {
+    struct Kind {
+        int type, level;
+    };
+    constexpr Kind kinds[]{{CANNON, 5},      {ARROW_TOWER, 5},  {MORTAR, 5},        {AIR_DEFENSE, 5},
+                           {MAGE_TOWER, 5},  {GOLD_STORAGE, 5}, {WATER_STORAGE, 5}, {CROSSBOW_TOWER, 1},
+                           {ARROW_TOWER, 5}, {GOLD_MINE, 5},    {HIDDEN_TOWER, 1},  {FIRE_TOWER, 1},
+                           {CLAN_CASTLE, 2}, {CANNON, 5},       {ARMY_CAMP, 1}};
+    constexpr int traps[]{BOMB, FLING_TRAP, AIR_BOMB, HOMING_AIR_MINE};
     std::vector<Stands> buildings{{TOWN_HALL, 8, {22, 22}}};
-    const int kinds[]{CANNON,       ARROW_TOWER,   MORTAR, AIR_DEFENSE, MAGE_TOWER,
-                      GOLD_STORAGE, WATER_STORAGE, CANNON, ARROW_TOWER, GOLD_MINE};
-    int next = 0;
+    std::size_t next = 0;
     for (int y = 8; y <= 36; y += 4)
-        for (int x = 8; x <= 36; x += 4)
-            if (x < 18 || x > 25 || y < 18 || y > 25) buildings.push_back({kinds[next++ % 10], 5, {x, y}});
-    for (int i = 13; i <= 29; ++i)
-        for (const MapPoint cell : {MapPoint{i, 13}, {i, 29}, {13, i}, {29, i}}) {
-            const bool taken = std::ranges::any_of(buildings, [&](const Stands& it) {
-                const int side = it.type == TOWN_HALL ? 4 : it.type == WALL ? 1 : 3;
-                return cell.x <= it.anchor.x && cell.x > it.anchor.x - side && cell.y <= it.anchor.y &&
-                       cell.y > it.anchor.y - side;
-            });
-            if (!taken) buildings.push_back({WALL, 5, cell});
+        for (int x = 8; x <= 36; x += 4) {
+            const Kind kind = kinds[next++ % std::size(kinds)];
+            if (x < 18 || x > 25 || y < 18 || y > 25) buildings.push_back({kind.type, kind.level, {x, y}});
+            if (x != 12 && x != 28 && y != 12 && y != 28)
+                buildings.push_back({traps[next % std::size(traps)], 1, {x + 1, y + 1}});
         }
+    for (int i = 13; i <= 29; ++i)
+        for (const MapPoint cell : {MapPoint{i, 13}, {i, 29}, {13, i}, {29, i}}) buildings.push_back({WALL, 5, cell});
     return villageOf(buildings);
 }

@@ -1,0 +1,47 @@
+#include "battle/battle_effect.h"
+
+#include <cmath>
+#include <cstdlib>
+
+#include "battle/battle_field.h"
+#include "battle/build_class.h"
+#include "battle/ground.h"
+#include "battle/soldier_base.h"
+#include "common/constants_map.h"
+
+CellSquare::CellSquare(Offset point, int reach) : centre_(villageCellAt(point)), reach_(reach) {}
+
+bool CellSquare::has(const SoldierBase& unit) const {
+    const MapPoint cell = villageCellAt(unit.getPosition());
+    return std::abs(cell.x - centre_.x) < reach_ && std::abs(cell.y - centre_.y) < reach_;
+}
+
+bool CellSquare::touches(const Build_Class& building) const {
+    const int side = building.buildData.CoverRect;
+    const auto meets = [&](int anchor, int centre) {
+        return anchor > centre - reach_ && anchor - side < centre + reach_ - 1;
+    };
+    return reach_ > 0 && meets(building.anchor.x, centre_.x) && meets(building.anchor.y, centre_.y);
+}
+
+Offset nearPoint(BattleField& field, Offset point, int tenthsOfCell) {
+    const int width = tenthsOfCell * tilePngSize[0] / 20, bound = (width * 2 + 2) / 3;
+    const int x = field.getRandom(1, bound), y = field.getRandom(1, bound), quarter = field.getRandom(1, 4);
+    const int right = quarter == 1 || quarter == 3 ? x : -x, up = quarter == 1 || quarter == 4 ? y : -y;
+    return point + Offset{double(right), double(up)};
+}
+
+void strikeAround(BattleField& field, const CellSquare& square, double damage) {
+    for (const auto& [id, building] : field.buildItemList)
+        if (square.touches(*building)) building->loseLife(damage);
+    const std::vector<SoldierBase*> defenders = field.campSoldierList;
+    for (SoldierBase* unit : defenders)
+        if (square.has(*unit)) unit->loseLife(damage);
+}
+
+void freezeAround(BattleField& field, const CellSquare& square, double seconds) {
+    for (const auto& [id, building] : field.buildItemList)
+        if (square.touches(*building)) building->freeze(seconds);
+    for (SoldierBase* unit : field.campSoldierList)
+        if (!unit->isDying() && square.has(*unit)) unit->addBuff({.kind = FrozenBuff, .left = seconds});
+}

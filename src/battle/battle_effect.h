@@ -1,0 +1,59 @@
+#pragma once
+
+#include "common/grid.h"
+#include "common/offset.h"
+
+class BattleField;
+class Build_Class;
+class SoldierBase;
+class StateHash;
+
+// What goes on in a fight by itself once it has begun: a spell, a hero's skill.
+class BattleEffect {
+public:
+    explicit BattleEffect(BattleField& battle) : field(battle) {}
+    BattleEffect(const BattleEffect&) = delete;
+    virtual ~BattleEffect() = default;
+    virtual bool tick(double dt) = 0;  // false: it is over
+    virtual void hash(StateHash& hash) const = 0;
+
+protected:
+    BattleField& field;
+};
+
+// Beats of an effect: each after a pause, the first one too.
+struct Beats {
+    double pause = 0;
+    int left = 0;
+    double time = 0;
+
+    bool due(double dt) {
+        if (left <= 0 || (time += dt) < pause) return false;
+        time -= pause;
+        --left;
+        return true;
+    }
+};
+
+// A square of village cells around a point, 2 x reach - 1 wide.
+class CellSquare {
+public:
+    CellSquare(Offset point, int reach);
+    bool has(const SoldierBase& unit) const;
+    bool touches(const Build_Class& building) const;
+
+private:
+    MapPoint centre_;
+    int reach_;
+};
+
+// Bolts that fall near a point: each takes a moment to strike all around where it falls.
+struct Bolt {
+    Offset at;
+    double in = 0;
+};
+Offset nearPoint(BattleField& field, Offset point, int tenthsOfCell);
+
+// The defender's units and buildings
+void strikeAround(BattleField& field, const CellSquare& square, double damage);
+void freezeAround(BattleField& field, const CellSquare& square, double seconds);

@@ -1,0 +1,122 @@
+#include "battle/magic_class.h"
+
+#include <algorithm>
+
+#include "battle/battle_field.h"
+#include "battle/build_class.h"
+#include "battle/ground.h"
+#include "battle/soldier_base.h"
+#include "battle/state_hash.h"
+#include "common/constants_map.h"
+#include "common/level_row.h"
+#include "core/log.h"
+
+namespace {
+
+enum MagicType { Lightning = firstSpell, Recovery, Accelerate, Jump, Frozen };
+
+// The area is a little wider than it looks.
+int reachOf(const SpellRow& row) { return row.area * 12 / 100; }
+
+Beats beatsOf(const SpellRow& row) {
+    constexpr double frostPause = 0.5;
+    if (row.type == Frozen) return {frostPause, 1};
+    return {row.beat_time / 1000.0, row.beat_num};
+}
+
+// A buff outlasts the pause to the next beat.
+constexpr double buffTime = 1;
+
+class OwnMagic : public Magic_Class {  // helps the attacker's units in its area
+public:
+    using Magic_Class::Magic_Class;
+
+protected:
+    void release() override {
+        for (SoldierBase* unit : std::vector(field.soldierList))
+            if (validPosList.has(*unit)) help(*unit);
+    }
+
+private:
+    void help(SoldierBase& unit) const {
+        const double effect1 = magicData.effect1, effect2 = magicData.effect2;
+        if (magicData.type == Recovery) unit.magicAddLife(effect1);
+        if (magicData.type == Accelerate) unit.addBuff({RageBuff, effect1, effect2, buffTime});
+        if (magicData.type == Jump) unit.addBuff({.kind = JumpBuff, .left = buffTime});
+    }
+};
+
+class FrozenMagic : public Magic_Class {
+public:
+    using Magic_Class::Magic_Class;
+
+protected:
+    void release() override { freezeAround(field, validPosList, magicData.effect1); }
+};
+
+class LightningMagic : public Magic_Class {
+public:
+    using Magic_Class::Magic_Class;
+
+    bool tick(double dt) override {
+        constexpr int reach = 2;
+        for (Bolt& bolt : bolts_)
+            if ((bolt.in -= dt) <= 0) strikeAround(field, CellSquare(bolt.at, reach), magicData.effect1);
+        std::erase_if(bolts_, [](const Bolt& bolt) { return bolt.in <= 0; });
+        return Magic_Class::tick(dt) || !bolts_.empty();
+    }
+    void hash(StateHash& hash) const override {
+        Magic_Class::hash(hash);
+        for (const Bolt& bolt : bolts_) hash(bolt.at, bolt.in);
+    }
+
+protected:
+    void release() override {  // only the first one strikes where it was meant to
+        const Offset at = std::exchange(isAimed_, false) ? centerPoint : nearPoint(field, centerPoint, magicData.area);
+        bolts_.push_back({at, magicData.strike_time / 1000.0});
+        field.say(Bolted{at});
+    }
+
+private:
+    bool isAimed_ = true;
+    std::vector<Bolt> bolts_;
+};
+
+template <class Kind>
+std::unique_ptr<BattleEffect> make(BattleField& field, const SpellRow& row, Offset centre) {
+    return std::make_unique<Kind>(field, row, centre);
+}
+
+}  // namespace
+
+Magic_Class::Magic_Class(BattleField& battle, const SpellRow& row, Offset centre)
+    : BattleEffect(battle),
+      magicData(row),
+      centerPoint(centre),
+      validPosList(centre, reachOf(row)),
+      opensIn_(jq_magic_drop_time + row.open_time / 1000.0),
+      beats_(beatsOf(row)) {
+    field.say(Cast{row.type, centre});
+}
+
+bool Magic_Class::tick(double dt) {
+    if (opensIn_ > 0) {
+        opensIn_ -= dt;
+        return true;
+    }
+    if (beats_.due(dt)) release();
+    return beats_.left > 0;
+}
+
+void Magic_Class::hash(StateHash& hash) const { hash(magicData.id, opensIn_, beats_.left, beats_.time); }
+
+std::unique_ptr<BattleEffect> makeMagic(BattleField& field, int type, int level, Offset centre) {
+    const SpellRow* row = g_CSVHashConfig.spell.find(levelRow(type, level));
+    if (!row) {
+        devLog("battle: no figures for spell {} of level {}", type, level);
+        return nullptr;
+    }
+    if (type == Lightning) return make<LightningMagic>(field, *row, centre);
+    if (type == Frozen) return make<FrozenMagic>(field, *row, centre);
+    return make<OwnMagic>(field, *row, centre);
+}
