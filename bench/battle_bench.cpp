@@ -8,6 +8,7 @@ static void wholeBattle(benchmark::State& state) {
     loadDesignTables();
     BattleSetup setup{.seed = 1};
     setup.defender.buildings = fullVillage();
+    setup.defender.clanTroops = {{.type = 2, .num = 6, .level = 3}, {.type = 106, .num = 1, .level = 1}};
     setup.attacker.troops = {{.type = 1, .num = 80, .level = 5},
                              {.type = 2, .num = 80, .level = 5},
                              {.type = 4, .num = 30, .level = 5},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 
 #include "common/game_types.h"
 
@@ -17,7 +18,7 @@ void BattleMap::init(int width, int height) {
     stride_ = width + 2;
     cells_.assign(static_cast<std::size_t>(stride_ * (height + 2)), {});
     fields_.clear();
-    present_[0] = present_[1] = 0;
+    for (auto& cells : occupied_) cells.clear();
 }
 
 void BattleMap::setCellInfo(MapPoint cell, Kind kind, int buildType, int category, int weight) {
@@ -32,9 +33,14 @@ void BattleMap::setCellInfo(MapPoint cell, Kind kind, int buildType, int categor
 
 void BattleMap::addSoldier(MapPoint cell, int change, bool defender, bool flying) {
     if (!inside(cell)) return;
-    at(indexOf(cell)).soldiers[defender][flying] += change;
-    present_[defender] += change;
-    ++moves_;
+    const int index = indexOf(cell);
+    auto& its = at(index).soldiers[defender];
+    const bool wasThere = its[false] + its[true] > 0;
+    its[flying] += change;
+    const bool isThere = its[false] + its[true] > 0;
+    if (isThere && !wasThere) occupied_[defender].push_back(index);
+    if (wasThere && !isThere) std::erase(occupied_[defender], index);
+    ++moves_[defender];
 }
 
 void BattleMap::addAttacker(MapPoint cell, int change) {
@@ -58,18 +64,26 @@ void BattleMap::floodFill(const TargetSearch& search) {
 
     Field* buildings = search.defender ? nullptr : &fieldFor(query);
     const int toBuilding = buildings ? lengthFrom(*buildings, start) : FlowField::unreachable;
-    if (present_[!search.defender] > 0) {
+    query.defender = search.defender;
+    if (mayBeNearer(query, start, toBuilding)) {
         query.prey = Prey::Units;
         query.hitsAir = search.hitsAir;
-        query.defender = search.defender;
         Field& units = fieldFor(query);
         if (lengthFrom(units, start) <= toBuilding && follow(units, start)) return;
     }
     if (buildings && follow(*buildings, start)) avoidTheCrowd(*buildings, search.attackerFactor);
 }
 
+// Of the other side's units, as the crow flies.
+bool BattleMap::mayBeNearer(const Query& query, int start, int length) const {
+    return std::ranges::any_of(occupied_[!query.defender], [&](int cell) {
+        const int x = std::abs(cell % stride_ - start % stride_), y = std::abs(cell / stride_ - start / stride_);
+        return (std::max(x, y) - query.reach) * FlowField::straight <= length;
+    });
+}
+
 BattleMap::Field& BattleMap::fieldFor(const Query& query) {
-    const unsigned now = query.prey == Prey::Units ? groundChanges_ + moves_ : groundChanges_;
+    const unsigned now = query.prey == Prey::Units ? groundChanges_ + moves_[!query.defender] : groundChanges_;
     auto known = std::ranges::find(fields_, query, &Field::query);
     if (known == fields_.end()) known = fields_.insert(fields_.end(), Field{.query = query, .madeAt = now - 1});
     if (known->madeAt != now) {
@@ -80,7 +94,7 @@ BattleMap::Field& BattleMap::fieldFor(const Query& query) {
 }
 
 void BattleMap::fill(Field& field) {
-    findNearestTargets(field);
+    field.query.prey == Prey::Units ? findUnitsInReach(field) : findNearestTargets(field);
     if (!field.hasTargets) return;
     field.ways.reset(groundFor(field.query), stride_);
     const int farthest = field.query.reach * field.query.reach + 1;  // a reach of 1 covers the diagonals
@@ -153,6 +167,23 @@ void BattleMap::findNearestTargets(Field& field) {
     for (int y = height_ - 1; y >= 0; --y)
         for (int x = width_ - 1; x >= 0; --x)
             for (const int step : {1, stride_, stride_ + 1, stride_ - 1}) learn(indexOf({x, y}), step);
+}
+
+// Units are few but always on the move: only the cells around them are looked at.
+void BattleMap::findUnitsInReach(Field& field) {
+    field.targets.assign(cells_.size(), -1);
+    field.hasTargets = false;
+    const int reach = field.query.reach;
+    for (const int unit : occupied_[!field.query.defender]) {
+        if (!isTarget(at(unit), field.query)) continue;
+        field.hasTargets = true;
+        const MapPoint middle = pointOf(unit);
+        for (int y = std::max(0, middle.y - reach); y <= std::min(height_ - 1, middle.y + reach); ++y)
+            for (int x = std::max(0, middle.x - reach); x <= std::min(width_ - 1, middle.x + reach); ++x) {
+                int& target = field.targets[static_cast<std::size_t>(indexOf({x, y}))];
+                if (squaredDistance(indexOf({x, y}), unit) < squaredDistance(indexOf({x, y}), target)) target = unit;
+            }
+    }
 }
 
 bool BattleMap::follow(Field& field, int start) {

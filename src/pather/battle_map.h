@@ -71,6 +71,8 @@ private:
     bool mayStand(int index, const Query& query) const;
     FlowField::Ground groundFor(const Query& query) const;
     void findNearestTargets(Field& field);
+    void findUnitsInReach(Field& field);
+    bool mayBeNearer(const Query& query, int start, int length) const;
     int squaredDistance(int a, int b) const;
     int lengthFrom(Field& field, int start) {
         return field.hasTargets ? field.ways.lengthFrom(start) : FlowField::unreachable;
@@ -81,8 +83,9 @@ private:
     int width_ = 0, height_ = 0, stride_ = 0;
     std::vector<Cell> cells_;
     std::deque<Field> fields_;
-    unsigned groundChanges_ = 0, moves_ = 0;
-    int present_[2] = {};  // units of each side
+    unsigned groundChanges_ = 0;
+    unsigned moves_[2] = {};        // of each side
+    std::vector<int> occupied_[2];  // cells on which its units stand
     std::vector<MapPoint> points_;
     MapPoint attackPoint_{-1, -1};
 };
