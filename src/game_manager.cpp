@@ -8,6 +8,7 @@
 #include "guideline/guide_line.h"
 #include "hero/equip_requests.h"
 #include "hero/hero_requests.h"
+#include "login_road.h"
 #include "messages/account.h"
 #include "messages/role.h"
 #include "net/net_mgr.h"
@@ -79,6 +80,7 @@ void GameManager::recvPlayerInfo(const s2c_role_info& info) {
     listening_ +=
         game_.host.stage.leftBackground.connect([this] { game_.steps->pushUserStep(EnumUserStep::Foreground); });
     backHome();
+    game_.road->arrived();
     game_.steps->pushUserStep(EnumUserStep::Entered);
 }
 

@@ -1,6 +1,7 @@
 #include "login_road.h"
 
 #include "config/text_lines.h"
+#include "core/clock.h"
 #include "engine/pictures.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -16,6 +17,7 @@
 namespace {
 
 constexpr double kLogoSeconds = 2;
+constexpr double kWarmingEachFrame = 0.004;
 constexpr double kBeforeLoading = 0.1;
 constexpr double kBeforePreload = 1.5;  // the loading screen has faded in
 constexpr const char* kLogo = "s_game_name.0.png";
@@ -38,16 +40,30 @@ LoginRoad::~LoginRoad() = default;
 void LoginRoad::start() {
     if (!game_.host.flags.nologo) showLogo();
     game_.sounds->PlayEffect_Loading(Jingle::StartUp);
-    next_ = game_.timers.after(kLogoSeconds, [this] { enterLoaderScene(); });
+    const double loginAt = game_.host.clock.steady() + kLogoSeconds;
+    next_ = game_.timers.eachFrame([this, loginAt](double) {
+        prepare();
+        if (game_.host.clock.steady() >= loginAt) enterLoaderScene();
+    });
+}
+
+// While the player looks at the logo: the login screen, and the characters that most texts need.
+void LoginRoad::prepare() {
+    if (!g_VynLoginUI)
+        g_VynLoginUI = std::make_unique<VynLoginUI>(game_, [this] { game_.platform->login(); });
+    else
+        game_.host.ui.warm(kWarmingEachFrame);
 }
 
 void LoginRoad::showLogo() { game_.host.stage.runScene(logoScene(game_.host.pictures), 1); }
 
-void LoginRoad::enterLoaderScene() { initLoader(); }
+void LoginRoad::enterLoaderScene() {
+    next_.disconnect();
+    initLoader();
+}
 
 void LoginRoad::initLoader() {
     game_.sounds->PlayEffect_Loading(Jingle::Loading);
-    g_VynLoginUI = std::make_unique<VynLoginUI>(game_, [this] { game_.platform->login(); });
     g_VynLoginUI->runLoginingScene();
 }
 
@@ -80,8 +96,11 @@ void LoginRoad::enterPreload() {
     next_ = game_.timers.eachFrame([this](double) { SyncLoad(); });
 }
 
-// One sheet a frame. Its texture is decoded beside the main thread; what is missing costs a log line.
+// One sheet a frame. Pictures are decoded beside the main thread, a few at a time, so that the bar tells the truth.
 void LoginRoad::SyncLoad() {
+    constexpr std::size_t atOnce = 4;
+    if (loaded_ >= atOnce)
+        if (const auto& sheet = preloaded_[loaded_ - atOnce]) sheet->texture()->waitForDecoding();
     if (loaded_ == preloadList_.size()) return enterGameScene();
     g_LoadingUI->setProgress(100.f * static_cast<float>(loaded_) / static_cast<float>(preloadList_.size()));
     preloaded_.push_back(game_.host.pictures.sheet(preloadList_[loaded_++], true));
@@ -89,7 +108,13 @@ void LoginRoad::SyncLoad() {
 
 void LoginRoad::enterGameScene() {
     next_.disconnect();
+    g_VynLoginUI.reset();
     game_.login->initGame();
+}
+
+void LoginRoad::arrived() {
+    g_UpdateEngine.reset();
+    g_LoadingUI.reset();
 }
 
 void LoginRoad::showWaitLogin(int seconds) {

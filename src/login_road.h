@@ -19,6 +19,7 @@ public:
 
     void start();
     void EnterGame();                 // the player has logged in
+    void arrived();                   // the first village is shown
     void showWaitLogin(int seconds);  // the server's login queue
 
 private:

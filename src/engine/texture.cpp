@@ -99,6 +99,10 @@ void Texture::decodeAhead() const {
     decoding_ = std::async(std::launch::async, [file = file_] { return decode(file); });
 }
 
+void Texture::waitForDecoding() const {
+    if (decoding_.valid()) decoding_.wait();
+}
+
 SDL_Surface* Texture::pixels() const {
     if (surface_) return surface_.get();
     surface_ = decoding_.valid() ? decoding_.get() : decode(file_);

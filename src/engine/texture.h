@@ -31,6 +31,7 @@ public:
     Size size() const { return size_; }                                          // in pixels
     void write(int x, int y, int width, int height, const std::uint32_t* rgba);  // only onto those that have no file
     void decodeAhead() const;
+    void waitForDecoding() const;  // of what was begun ahead
     const Texture& gray() const;  // made when first needed
 
     // Its part of a page of the graphics device; there as soon as it has been asked for.

@@ -1,6 +1,7 @@
 #include "ui/login/cover.h"
 
 #include "core/random.h"
+#include "engine/action.h"
 #include "engine/image_view.h"
 #include "engine/stage.h"
 #include "engine/ui.h"
@@ -14,6 +15,12 @@ void showCover(Ui& ui, ImageView& image, const std::string& file) {
         size = {designSize.width, size.height * designSize.width / size.width};
     if (size.height > 0 && size.height < designSize.height)
         size = {size.width * designSize.height / size.height, designSize.height};
+    if (picture) picture.texture->decodeAhead();  // it is seen only after a fade
     image.setPicture(picture);
     image.setSize(size);
+    // It comes a little nearer and goes back, so that the picture lives.
+    image.setScale(1);
+    image.run(
+        repeatForever(sequence({scaleTo(14, 1.07f).eased(Ease::SineInOut), scaleTo(14, 1).eased(Ease::SineInOut)})),
+        "drift");
 }

@@ -18,7 +18,7 @@ constexpr const char* kLayout = "res/ui/update/login.json";
 VynLoginUI::VynLoginUI(Game& game, std::function<void()> login) : game_(game), panel_(game.host.ui.load(kLayout)) {
     const Bind bind(game.host.ui, *panel_, kLayout);
     background_ = &static_cast<ImageView&>(bind("Image_LaodImage"));
-    showCover(game.host.ui, *background_, LoadingBGImage[0]);
+    showCover(game.host.ui, *background_, anyBackground(game.host.random));
     static_cast<Button&>(bind("Button_LoginGame")).onTap = std::move(login);
     panel_->keep(game.host.stage.onBack([&game] {
         game.platform->leaveGame();
@@ -27,7 +27,6 @@ VynLoginUI::VynLoginUI(Game& game, std::function<void()> login) : game_(game), p
 }
 
 void VynLoginUI::runLoginingScene() {
-    showCover(game_.host.ui, *background_, anyBackground(game_.host.random));
     game_.host.stage.runScene(panel_, 1);
     entered_ = game_.host.stage.sceneEntered.connect([this] { requestNotice(); });
 }
