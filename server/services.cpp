@@ -9,6 +9,7 @@
 #include "server/identity.h"
 #include "server/layouts.h"
 #include "server/missions.h"
+#include "server/profiles.h"
 #include "server/shop.h"
 #include "server/sign_in.h"
 #include "server/visits.h"
@@ -17,6 +18,7 @@
 void registerServices(Desk& desk, const Files& files) {
     serveIdentity(desk);
     serveVisits(desk);
+    serveProfiles(desk);
     serveHeroes(desk);
     serveEquipment(desk);
     serveSignIn(desk);

@@ -1,5 +1,6 @@
 #include "window_list.h"
 
 #include "ui/common/window_registry.h"
+#include "ui/hud/role_panel.h"
 
-void registerWindows(WindowRegistry&) {}
+void registerWindows(WindowRegistry& windows) { registerHudWindows(windows); }

@@ -6,6 +6,8 @@
 #include "player/player.h"
 #include "support/design_tables.h"
 #include "support/game_screen.h"
+#include "ui/common/window_registry.h"
+#include "ui/hud/news_sections.h"
 
 class HudTest : public testing::Test, public GameScreen {
 protected:
@@ -86,4 +88,31 @@ TEST_F(HudTest, TheWaysToWarCloseWithATapElsewhere) {
     EXPECT_TRUE(shown("Button_Loot"));
     tap({640, 360});
     EXPECT_FALSE(shown("Button_Loot"));
+}
+
+TEST_F(HudTest, SwitchesHoldWhenTheWindowIsOpenedAgain) {
+    const auto open = [this] {
+        tap("Panel_MyLevel");
+        tap("Button_CheckSetup");
+        step(0.5);
+    };
+    open();
+    tap("CheckBox_MusicSwitch");
+    EXPECT_FALSE(shown("CheckBox_MusicSwitch")->find("Label_MusicOn")->visible());
+    tap("Btn_Cls");
+    step(0.5);
+    open();
+    EXPECT_FALSE(shown("CheckBox_MusicSwitch")->find("Label_MusicOn")->visible());
+    EXPECT_TRUE(shown("CheckBox_SoundSwitch")->find("Label_MusicOn")->visible());
+    EXPECT_FALSE(shown("Button_Help")) << "for developers only";
+    EXPECT_FALSE(game.g_UIMgr->find("gm_cmd_ui"));
+}
+
+TEST(NewsSections, AreTitledAndHoldAText) {
+    const auto line = [](const char* text, int type = 0) { return NoticeLine{.text = text, .type = type}; };
+    const auto sections =
+        newsSections({line("headline", 1), line("dear all"), line("A", 1), line("B", 1), line("one"), line("two")});
+    ASSERT_EQ(sections.size(), 1u);
+    EXPECT_EQ(sections[0].title, "B");
+    EXPECT_EQ(sections[0].body, "one\ntwo");
 }

@@ -6,6 +6,7 @@
 #include "platform_data.h"
 #include "ui/common/depths.h"
 #include "ui/common/window_registry.h"
+#include "ui/hud/role_panel.h"
 #include "window_list.h"
 
 namespace {
@@ -38,6 +39,7 @@ Hud& hud_init(Game& game) {
 Hud::Hud(Game& game) : game_(game) {
     game.g_UIMgr = std::make_unique<WindowRegistry>(game, makeLayer());
     registerWindows(*game.g_UIMgr);
+    if (game.host.developer) game.g_UIMgr->add<GMCmdUI>("gm_cmd_ui");
     qorMain = std::make_unique<QoRMainUIView>(game, *game.g_UIMgr);
     backKey_ = game.host.stage.onBack([this] { return return_key(); });
 }

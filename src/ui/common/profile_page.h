@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/lifetime.h"
+#include "engine/bind.h"
+#include "engine/button.h"
+
+class Game;
+struct p_hero;
+struct p_role_profile;
+struct p_technology;
+struct s2c_role_profile;
+
+// Who a player is: fame, clan, troops, heroes. Asked from the server each time it is shown for somebody; until the
+// answer comes it is empty. Windows give it a place, and its buttons what they do.
+class ProfilePage {
+public:
+    ProfilePage(Game& game, Node& place);
+    void Refresh(std::int64_t id, const std::string& name);
+
+private:
+    void Update(const s2c_role_profile& profile);
+    void showBase(const p_role_profile& base);
+    void showArmy(const std::vector<p_technology>& levels);
+    void showHeroes(const std::vector<p_hero>& owned);
+
+    Game& game_;
+    std::shared_ptr<Widget> page_;
+    const Bind bind_;
+    std::shared_ptr<Widget> army_;
+    std::int64_t _roleID = 0;
+
+public:
+    Button &_btnVisitPlayer, &_btnChatPlayer, &_btnCheckClan;  // seen only where they make sense
+
+private:
+    Lifetime life_;
+};

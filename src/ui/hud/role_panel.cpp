@@ -1,0 +1,109 @@
+#include "ui/hud/role_panel.h"
+
+#include "engine/button.h"
+#include "engine/label.h"
+#include "engine/list_view.h"
+#include "engine/text_field.h"
+#include "game.h"
+#include "messages/role.h"
+#include "net/net_mgr.h"
+#include "platform_data.h"
+#include "player/player.h"
+#include "sound/sound_manager.h"
+#include "ui/common/window_registry.h"
+#include "ui/hud/news_sections.h"
+
+namespace {
+
+constexpr std::string_view newsRow = "res/ui/newui/system_news.json";
+
+void showSwitch(CheckBox& box, bool on) {
+    box.setChecked(on);
+    box.find("Label_MusicOn")->setVisible(on);
+    box.find("Label_MusicOff")->setVisible(!on);
+}
+
+std::shared_ptr<Widget> makeNews(Ui& ui, const NewsSection& section) {
+    auto row = ui.load(newsRow);
+    const Bind bind(ui, *row, newsRow);
+    Label &title = bind("Label_Title"), &body = bind("Label_Desc");
+    Widget& words = bind("Panel_Words");
+    TextStyle style = title.textStyle();
+    style.size = std::max(section.titleSize, 20);
+    title.setTextStyle(style);
+    title.setText(section.title);
+    const float before = body.size().height;
+    body.setText(section.body);
+    const float more = body.size().height - before;
+    row->setSize({row->size().width, row->size().height + more});
+    words.setSize(row->size());
+    words.setPosition({row->size().width / 2, row->size().height / 2});
+    for (Label* label : {&title, &body}) label->setPosition(label->position() + Vec2{0, more});
+    return row;
+}
+
+}  // namespace
+
+RolePanel::RolePanel(Game& game, WindowHost& host)
+    : Window(game, host, "res/ui/newui/system.json"),
+      tabs_{{bind("Button_CheckPlayerInfo"), bind("Panel_PlayerInfo")},
+            {bind("Button_CheckSetup"), bind("Panel_SystemSetup")},
+            {bind("Button_CheckNew"), bind("Panel_News")}},
+      profile_(game, bind("Panel_PlayerInfo")),
+      music_(bind("CheckBox_MusicSwitch")),
+      sound_(bind("CheckBox_SoundSwitch")),
+      news_(bind("ListView_News")) {
+    Button& close = bind("Btn_Cls");
+    close.onTap = root().onTap = [this] { leave(); };
+    for (std::size_t tab = 0; tab < tabs_.size(); ++tab) tabs_[tab].button.onTap = [this, tab] { choose(tab); };
+    wireSettings();
+    profile_._btnCheckClan.onTap = [this] { this->host.openPage("ui_Framework"); };
+    showNews();
+}
+
+void RolePanel::opened(const std::any&) {
+    showSwitch(music_, !game.sounds->IsMuteBGMusic());
+    showSwitch(sound_, !game.sounds->IsMuteEffect());
+    choose(0);
+    profile_.Refresh(game.MyPlayer->pId, game.MyPlayer->name);
+}
+
+void RolePanel::choose(std::size_t chosen) {
+    for (std::size_t tab = 0; tab < tabs_.size(); ++tab) {
+        tabs_[tab].button.setSelected(tab == chosen);
+        tabs_[tab].page.setVisible(tab == chosen);
+    }
+}
+
+void RolePanel::wireSettings() {
+    music_.onChange = [this](bool on) {
+        showSwitch(music_, on);
+        on ? game.sounds->CloseMuteBGMusic() : game.sounds->OpenMuteBGMusic();
+    };
+    sound_.onChange = [this](bool on) {
+        showSwitch(sound_, on);
+        on ? game.sounds->CloseMuteEffect() : game.sounds->OpenMuteEffect();
+        game.sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick);  // proof that it can be heard
+    };
+    Button& logout = bind("Button_LoginOut");
+    logout.onTap = [this] { game.platform->logout(); };
+    Button& commands = bind("Button_Help");
+    commands.setVisible(game.host.developer);
+    commands.onTap = [this] { host.openPage("gm_cmd_ui"); };
+}
+
+void RolePanel::showNews() {
+    const auto sections = newsSections(game.g_LstNoticeContent);
+    for (const NewsSection& section : sections) news_.append(makeNews(game.host.ui, section));
+    Widget& none = bind("Label_NoNews");
+    none.setVisible(sections.empty());
+}
+
+GMCmdUI::GMCmdUI(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/gm_cmd.json") {
+    Button &close = bind("Button_close"), &send = bind("Button_send");
+    TextField& command = bind("TextField_gm");
+    close.onTap = [this] { leave(); };
+    send.onTap = [this, &command] { this->game.net->SendMsg(c2s_gm_cmd{command.text()}); };
+}
+
+void registerHudWindows(WindowRegistry& windows) { windows.add<RolePanel>("role_ui"); }
