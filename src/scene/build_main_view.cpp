@@ -34,7 +34,9 @@ BuildMainView::BuildMainView(Game& game)
     tombstones_.displayAllTomb(game.MyPlayer->buildModel.tombList);
     root_->add(map_.view(), depths::map);
     map_.buildGather = [this](std::int64_t building) { commands_.gather(static_cast<int>(building)); };
-    map_.moved = [this](const auto& places) { moveBuilds(*game_.MyPlayer, places); };
+    map_.moved = [this](const auto& places) {
+        if (moveBuilds(*game_.MyPlayer, places)) map_.initBuild();
+    };
     map_.pressedFirst = [this](MapPoint cell) { return clearTombstones(cell); };
     map_.choosedBuildCallBack = [this] {
         menu_.show([this] { return menuOfSelected(); }, [this](BuildAction action) { clickBuildMenu(action); });

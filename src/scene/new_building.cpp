@@ -2,7 +2,9 @@
 
 #include "config/tables.h"
 #include "engine/stage.h"
+#include "engine/widget.h"
 #include "game.h"
+#include "guideline/guide_line.h"
 #include "player/building_requests.h"
 #include "player/player.h"
 #include "scene/village_map.h"
@@ -25,9 +27,13 @@ Missing NewBuilding::createMneuCallBack(int buildingType, MapPoint start) {
     type_ = buildingType;
 
     MapView& view = *map_.view();
+    if (const MapPoint guided = std::exchange(g_BuildGuidePosition, {}); onGrid(guided)) start = guided;
     if (!onGrid(start)) start = view.getMapPosByPoint({designSize.width / 2, designSize.height / 2});
     if (!map_.standing.canStand({start, sideOf()})) start = checkCanBuild(map_.standing, sideOf());
-    map_.makeNew(type_).showMenu([this](bool yes) { yes ? confirm() : cancel(); });
+    BuildView& ghost = map_.makeNew(type_);
+    ghost.showMenu([this](bool yes) { yes ? confirm() : cancel(); });
+    if (auto* button = dynamic_cast<Widget*>(ghost.confirmButton()))
+        game_.g_GuideLine->setKeyNode("ConfirmBuild", targetOf(*button));
     map_.selection.place(sideOf(), start);
     map_.showHeld();
     view.lookAt(view.middleOf(start, sideOf()));
@@ -48,8 +54,10 @@ void NewBuilding::confirm() {
     if (!active() || !map_.selection.canStand()) return;
     const int type = type_;
     const MapPoint cell = map_.selection.held().front().cell;
+    const int id = game_.MyPlayer->buildModel.nextBuildServerId;
     const Missing missing = pushNewBuild(*game_.MyPlayer, type, getNumByMapPoint(cell.x, cell.y));
     if (missing) return refuse(missing);
+    lastBuilt = id;
     end();
     map_.resetBlock();
     type_ = type;

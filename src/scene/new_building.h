@@ -16,6 +16,9 @@ public:
     void cancel();
     bool active() const { return type_ != 0; }
 
+    MapPoint g_BuildGuidePosition;  // where the tutorial wants the next one to be proposed
+    int lastBuilt = 0;              // server index, for the tutorial to point at
+
 private:
     void end();
     void refuse(Missing missing);
