@@ -47,6 +47,14 @@ void drawFrames(benchmark::State& state, bool moving) {
 
 void villageAtRest(benchmark::State& state) { drawFrames(state, false); }
 void villageUnderTheFinger(benchmark::State& state) { drawFrames(state, true); }
+void everythingHasChanged(benchmark::State& state) {
+    village().show();
+    VillageMap& map = village().play.client.game->Manager->sceneAs<BuildMainView>()->map();
+    for (auto _ : state) {
+        map.markStale();
+        village().play.client.stage.step(1 / 60.0);
+    }
+}
 void makeVillage(benchmark::State& state) {
     for (auto _ : state) village().show();
 }
@@ -55,4 +63,5 @@ void makeVillage(benchmark::State& state) {
 
 BENCHMARK(villageAtRest)->Unit(benchmark::kMicrosecond);
 BENCHMARK(villageUnderTheFinger)->Unit(benchmark::kMicrosecond);
+BENCHMARK(everythingHasChanged)->Unit(benchmark::kMicrosecond);
 BENCHMARK(makeVillage)->Unit(benchmark::kMillisecond);
