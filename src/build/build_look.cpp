@@ -80,8 +80,7 @@ BuildLook::Tag tagOf(const Player& player, const BuildRecord& record, bool makes
     if (record.isUpgrading()) return BuildLook::NoTag;
     switch (record.bId) {
         case BARRACK:
-        case DARK_BARRACKS:
-            return makes || record.lev < 1 ? BuildLook::NoTag : BuildLook::NoTraining;
+        case DARK_BARRACKS: return makes || record.lev < 1 ? BuildLook::NoTag : BuildLook::NoTraining;
         case ARMY_CAMP: return space.held >= space.room ? BuildLook::CampFull : BuildLook::NoTag;
         case LABORATORY: return makes ? BuildLook::NoTag : BuildLook::NoResearch;
         case SPELL_FACTORY: return makes || space.held == space.room ? BuildLook::NoTag : BuildLook::NoSpell;
@@ -127,6 +126,10 @@ BuildLook lookOf(const Player& player, const BuildRecord& record, bool own) {
     look.room = space.room;
     if (!own) return look;
     look.vacant = isVacant(player, record);
+    if (record.bId == CLAN_CASTLE && player.clanData) {
+        look.clanFlag = player.clanData->clan_flag;
+        look.clanName = player.clanData->clan_name;
+    }
     look.tag = tagOf(player, record, production.has_value(), space);
     look.goods = goodsIn(player, record);
     const int resource = resourceOfProducer(record.bId);

@@ -33,6 +33,8 @@ struct BuildLook {
     enum Goods { Little, Ready, NoRoom };
     Goods goods = Little;    // of a producer: Ready to be collected, or no storage has room for them
     int held = 0, room = 0;  // stand behind its name, when it has any room
+    int clanFlag = 0;        // on the clan castle; 0: none
+    std::string clanName;
 
     friend bool operator==(const BuildLook&, const BuildLook&) = default;
 };

@@ -17,6 +17,7 @@
 #include "engine/particles.h"
 #include "engine/sprite.h"
 #include "engine/ui.h"
+#include "magic/effect.h"
 
 namespace {
 
@@ -36,13 +37,6 @@ const BuildPositionRow* placeOf(const BuildLook& look) {
 }
 
 bool fillsUp(int type) { return resourceOfStorage(type) != 0; }
-
-std::shared_ptr<Figure> makeEffect(MapArt& art, const char* folder, const char* name, std::string_view movement) {
-    art.figures.load(fmt::format("{}{}.ExportJson", folder, name));
-    auto effect = art.figures.make(name);
-    effect->play(movement);
-    return effect;
-}
 
 // The goods that a building holds, for its particles.
 std::vector<const char*> goodsOf(int type) {
@@ -82,6 +76,7 @@ BuildView::BuildView(MapArt& art, Node& layer, const BuildLook& look, std::strin
     signs_->show(look_);
     showFence(look_.job.kind == BuildJob::Upgrade);
     showLights();
+    showClan();
 }
 
 BuildView::~BuildView() { root_->removeFromParent(); }
@@ -157,6 +152,7 @@ void BuildView::show(const BuildLook& look) {
     const auto isBuilt = [](const BuildLook& each) { return each.job.kind == BuildJob::Upgrade; };
     if (isBuilt(look) != isBuilt(before)) showFence(isBuilt(look));
     if (look.boosted != before.boosted || look.vacant != before.vacant) showLights();
+    if (look.clanFlag != before.clanFlag || look.clanName != before.clanName) showClan();
 }
 
 void BuildView::showFence(bool shown) {
@@ -166,10 +162,9 @@ void BuildView::showFence(bool shown) {
     constexpr const char* bySide[] = {"ty_w1", "ty_w22", "ty_w33", "ty_w44"};
     const int side = std::clamp(sideOf(look_), 1, 4);
     const auto& place = jq_build_rail_data[side];
-    fence_ = makeEffect(art_, "res/build/b_animation/", "ty_w", bySide[side - 1]);
-    fence_->setScale(static_cast<float>(place.scale));
-    fence_->setPosition({static_cast<float>(place.x), static_cast<float>(place.y)});
-    root_->addChild(fence_, fenceDepth);
+    const Vec2 at{static_cast<float>(place.x), static_cast<float>(place.y)};
+    fence_ = addEffect(art_, "res/build/b_animation/ty_w",
+                       {*root_, at, fenceDepth, static_cast<float>(place.scale), bySide[side - 1]});
 }
 
 // Lights that rise: a boosted building works faster, a hero hall waits for its guard.
@@ -177,10 +172,9 @@ void BuildView::showLights() {
     if (lights_) lights_->removeFromParent();
     lights_.reset();
     if (!figure_ || !(look_.boosted || look_.vacant)) return;
-    lights_ = makeEffect(art_, jq_scene_tx_path, look_.boosted ? "eb_jzjs_a0" : "eb_jgrxw_a_0", "run");
-    lights_->setScale(static_cast<float>(jq_build_speedup_sprite_scale));
-    lights_->setPosition(toVec(jq_build_speedup_sprite_pos) + Vec2{0, figure_->size().height / 2});
-    root_->addChild(lights_, effectDepth);
+    const Vec2 at = toVec(jq_build_speedup_sprite_pos) + Vec2{0, figure_->size().height / 2};
+    lights_ = addEffect(art_, fmt::format("{}{}", jq_scene_tx_path, look_.boosted ? "eb_jzjs_a0" : "eb_jgrxw_a_0"),
+                        {*root_, at, effectDepth, static_cast<float>(jq_build_speedup_sprite_scale)});
 }
 
 void BuildView::setPosition(Vec2 foot) {
@@ -287,16 +281,17 @@ void BuildView::removeBuildEndAni(int gems, std::function<void()> gone) {
     layer_.addChild(number, numberDepth);
 }
 
-void BuildView::showClan(std::string_view flag, std::string_view name) {
+void BuildView::showClan() {
     if (flag_) flag_->removeFromParent();
     flag_.reset();
-    if (flag.empty()) return;
+    const auto* flag = g_CSVHashConfig.clanflag.find(look_.clanFlag);
+    if (!flag) return;
     flag_ = std::make_shared<Node>();
     flag_->setPosition(toVec(jq_clan_icon_pos));
-    flag_->make<Sprite>(art_.pictures.get(flag)).setScale(static_cast<float>(jq_clan_icon_scale));
+    flag_->make<Sprite>(art_.pictures.get(flag->path)).setScale(static_cast<float>(jq_clan_icon_scale));
     TextStyle style = art_.ui.textStyle("small");
     style.size = jq_clan_name_size;
-    flag_->add(std::make_shared<Label>(art_.ui, style)).setText(name);
+    flag_->add(std::make_shared<Label>(art_.ui, style)).setText(look_.clanName);
     root_->addChild(flag_, effectDepth);
 }
 

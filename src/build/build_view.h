@@ -49,8 +49,7 @@ public:
     void playGuaAni(int facing);                                   // a weapon looks around
     void removeBuildEndAni(int gems, std::function<void()> gone);  // it is cleared away
 
-    void showClan(std::string_view flag, std::string_view name);  // on the castle; without a flag nothing
-    void showGuidePanel(float scale = 0.5f);                      // an arrow that bounces on it
+    void showGuidePanel(float scale = 0.5f);  // an arrow that bounces on it
     void hideGuidePanel();
 
     Node& root() { return *root_; }  // its place is the foot
@@ -61,6 +60,7 @@ private:
     void playFigure();
     void showFence(bool shown);
     void showLights();
+    void showClan();
     void standOnTower();
 
     MapArt& art_;
@@ -73,7 +73,8 @@ private:
     std::shared_ptr<Sprite> wall_;    // walls are single pictures,
     std::shared_ptr<Figure> figure_;  // all others are figures
     std::shared_ptr<Figure> guard_;   // who stands on a tower
-    std::shared_ptr<Node> fence_, lights_, flag_, guide_;
+    std::shared_ptr<Figure> fence_, lights_;
+    std::shared_ptr<Node> flag_, guide_;
     std::unique_ptr<BuildBed> bed_;
     std::unique_ptr<BuildSigns> signs_;
     std::unique_ptr<SelectionMarks> marks_;

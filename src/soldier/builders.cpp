@@ -1,7 +1,9 @@
 #include "soldier/builders.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "magic/effect.h"
 #include "soldier/unit_rows.h"
 
 namespace {
@@ -27,9 +29,21 @@ void Builders::hire() {
     for (const auto& [id, record] : ground_.player.buildModel.buildList) {
         if (record.bId != BUILDER_HUT || workerList_.contains(id)) continue;
         const Builder& builder = workerList_[id] = {makePerson<BuilderWalker>(ground_, builderType, 1)};
-        builder.walker().struck = struck_;
+        builder.walker().struck = [this, &walker = builder.walker()] {
+            raiseDust(walker);
+            struck_();
+        };
         builder.person->view.setVisible(false);
     }
+}
+
+void Builders::raiseDust(const Walker& builder) {
+    constexpr int depth = 9999;
+    constexpr float reach = 18;  // of a hammer
+    const Vec2 way = ground_.middleOf(static_cast<const BuilderWalker&>(builder).job()) - builder.place();
+    const float length = std::max(1.0f, std::hypot(way.x, way.y));
+    playEffect(ground_.art, "res/build/scene_animation/zd_cbtx",
+               {ground_.layer, builder.place() + way * (reach / length), depth, 0.5f});
 }
 
 void Builders::assign() {

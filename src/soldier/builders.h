@@ -25,6 +25,7 @@ private:
     void hire();  // one for each new hut
     Builder* freeBuilder();
     void send(int hut, const Builder& builder, int job);
+    void raiseDust(const Walker& builder);
 
     VillageGround& ground_;
     std::function<void()> struck_;

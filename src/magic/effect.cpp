@@ -1,0 +1,22 @@
+#include "magic/effect.h"
+
+#include <fmt/format.h>
+
+#include "engine/figure.h"
+
+std::shared_ptr<Figure> addEffect(MapArt& art, std::string_view file, const EffectPlace& place) {
+    art.figures.load(fmt::format("{}.ExportJson", file));
+    auto effect = art.figures.make(file.substr(file.rfind('/') + 1));
+    effect->setPosition(place.at);
+    effect->setScale(place.scale);
+    place.parent.addChild(effect, place.depth);
+    effect->play(place.movement);
+    return effect;
+}
+
+std::shared_ptr<Figure> playEffect(MapArt& art, std::string_view file, const EffectPlace& place) {
+    auto effect = addEffect(art, file, place);
+    effect->onComplete = [self = effect.get()](std::string_view) { self->removeFromParent(); };
+    if (effect->frameCount() == 0) effect->removeFromParent();  // art that is missing never ends
+    return effect;
+}

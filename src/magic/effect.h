@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "build/map_art.h"
+#include "engine/geometry.h"
+
+class Figure;
+class Node;
+
+// A blast, a puff, a light: "res/build/scene_animation/eb_cjps_a_0". Played on a map or on something that moves.
+struct EffectPlace {
+    Node& parent;
+    Vec2 at;
+    int depth = 6000;
+    float scale = 1;
+    std::string_view movement = "run";
+};
+std::shared_ptr<Figure> addEffect(MapArt& art, std::string_view file, const EffectPlace& place);  // stays
+std::shared_ptr<Figure> playEffect(MapArt& art, std::string_view file,
+                                   const EffectPlace& place);  // once, then it is gone
