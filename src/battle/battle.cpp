@@ -58,6 +58,7 @@ void Battle::step() {
     showRevealed();
     removeDestroyed();
     startNew();
+    for (SoldierBase* hero : std::exchange(readyPlaySkillHero_, {})) hero->playHeroSkill();
     searchAgain();
     moveEffects();
     moveShots();
@@ -90,6 +91,36 @@ bool Battle::perform(CastSpell& spell) {
     spell.point = {recorded(spell.point.x), recorded(spell.point.y)};
     auto magic = makeMagic(field_, spell.type, spell.level, spell.point);
     if (magic) field_.effects.push_back(std::move(magic));
+    return true;
+}
+
+const SoldierBase* Battle::heroOnField(std::int64_t hero) const {
+    const auto known = attackHeroList_.find(hero);
+    return known == attackHeroList_.end() ? nullptr : known->second;
+}
+
+// A recording has his figures of that day.
+bool Battle::perform(PlaceHero& hero) {
+    if (heroOnField(hero.hero)) return false;
+    if (!setup_.isVedio) {
+        const auto record = setup_.attacker.heroes.find(hero.hero);
+        if (record == setup_.attacker.heroes.end()) return false;
+        const p_battle_hero& his = record->second;
+        hero = {hero.hero,     places_.next(field_, hero.cell), his.hp, his.attack, his.level, his.hero_typeid,
+                his.move_speed};
+    }
+    SoldierBase* unit = field_.addSoldierByXY(hero.cell, hero.type, 1, hero.level);
+    if (!unit) return false;
+    unit->becomeHero(hero.hp, hero.attack, hero.moveSpeed);
+    unit->initSkill();
+    attackHeroList_[hero.hero] = unit;
+    return true;
+}
+
+bool Battle::perform(const PlayHeroSkill& skill) {
+    const auto hero = attackHeroList_.find(skill.hero);
+    if (hero == attackHeroList_.end() || !hero->second->lives()) return false;
+    readyPlaySkillHero_.push_back(hero->second);
     return true;
 }
 
@@ -226,7 +257,7 @@ bool Battle::hasAnythingLeft() const {
     constexpr int healer = 8;
     return std::ranges::any_of(troops_, [](const auto& troop) { return troop.num > 0 && troop.type != healer; }) ||
            std::ranges::any_of(spells_, [](const auto& spell) { return spell.num > 0; }) ||
-           !setup_.attacker.heroes.empty() ||
+           setup_.attacker.heroes.size() > attackHeroList_.size() ||
            std::ranges::any_of(field_.soldierList, [](const SoldierBase* unit) { return unit->state != Dying; });
 }
 

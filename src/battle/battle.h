@@ -30,6 +30,7 @@ public:
     int battleStar() const;
     const Troops& troopsLeft() const { return troops_; }
     const Troops& spellsLeft() const { return spells_; }
+    const SoldierBase* heroOnField(std::int64_t hero) const;  // null before it has been placed
     bool hasClanTroops() const { return !clanTroopList_.empty() && clanTroopPos_ == MapPoint{}; }
     const BattleField& field() const { return field_; }
     const std::vector<Operation>& log() const { return log_; }  // as a recording takes them
@@ -54,6 +55,8 @@ private:
     bool perform(PlaceTroop& troop);
     bool perform(CastSpell& spell);
     bool perform(const PlaceClanTroops& flag);
+    bool perform(PlaceHero& hero);
+    bool perform(const PlayHeroSkill& skill);
     bool perform(const TrapSprung&) { return true; }  // reports change nothing
     bool perform(const BulletsLeft&) { return true; }
     void buildDeadMethod(const Build_Class& building);
@@ -76,6 +79,8 @@ private:
     std::vector<Operation> log_;
     Troops troops_, spells_;  // not yet used
     std::vector<p_troop_info> clanTroopList_;
+    std::map<std::int64_t, SoldierBase*> attackHeroList_;
+    std::vector<SoldierBase*> readyPlaySkillHero_;
     MapPoint clanTroopPos_;
     double pushClanTimer_ = 0;
     SpreadPlaces places_;

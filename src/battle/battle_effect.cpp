@@ -31,17 +31,18 @@ Offset nearPoint(BattleField& field, Offset point, int tenthsOfCell) {
     return point + Offset{double(right), double(up)};
 }
 
-void strikeAround(BattleField& field, const CellSquare& square, double damage) {
-    for (const auto& [id, building] : field.buildItemList)
-        if (square.touches(*building)) building->loseLife(damage);
-    const std::vector<SoldierBase*> defenders = field.campSoldierList;
-    for (SoldierBase* unit : defenders)
+void strikeAround(BattleField& field, int camp, const CellSquare& square, double damage, Walls walls) {
+    for (const auto& [id, building] : field.buildItemList) {
+        const bool isSpared = camp != 1 || (walls == Walls::Spared && building->isCategory(WALL_CATEGORY));
+        if (!isSpared && square.touches(*building)) building->loseLife(damage);
+    }
+    for (SoldierBase* unit : std::vector(field.enemiesOf(camp)))
         if (square.has(*unit)) unit->loseLife(damage);
 }
 
-void freezeAround(BattleField& field, const CellSquare& square, double seconds) {
+void freezeAround(BattleField& field, int camp, const CellSquare& square, double seconds) {
     for (const auto& [id, building] : field.buildItemList)
-        if (square.touches(*building)) building->freeze(seconds);
-    for (SoldierBase* unit : field.campSoldierList)
+        if (camp == 1 && square.touches(*building)) building->freeze(seconds);
+    for (SoldierBase* unit : field.enemiesOf(camp))
         if (!unit->isDying() && square.has(*unit)) unit->addBuff({.kind = FrozenBuff, .left = seconds});
 }

@@ -54,6 +54,7 @@ struct Bolt {
 };
 Offset nearPoint(BattleField& field, Offset point, int tenthsOfCell);
 
-// The defender's units and buildings
-void strikeAround(BattleField& field, const CellSquare& square, double damage);
-void freezeAround(BattleField& field, const CellSquare& square, double seconds);
+// All enemies of a camp; the defenders' own village is safe from them.
+enum class Walls { Hit, Spared };
+void strikeAround(BattleField& field, int camp, const CellSquare& square, double damage, Walls walls = Walls::Hit);
+void freezeAround(BattleField& field, int camp, const CellSquare& square, double seconds);

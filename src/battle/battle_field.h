@@ -28,6 +28,7 @@ public:
     std::map<int, std::unique_ptr<Build_Class>> buildItemList;  // by server index
     std::vector<SoldierBase*> soldierList, campSoldierList;     // attackers and defenders on the field, by creation
     const std::vector<SoldierBase*>& enemiesOf(int camp) const { return camp == 1 ? campSoldierList : soldierList; }
+    const std::vector<SoldierBase*>& friendsOf(int camp) const { return camp == 1 ? soldierList : campSoldierList; }
     SoldierBase* unit(int number) const;
 
     // Null for a unit type without figures.

@@ -6,7 +6,7 @@
 #include "battle/ground.h"
 #include "battle/state_hash.h"
 
-const std::vector<SoldierBase*>& Soldier8::ownSide() const { return field.enemiesOf(isAttacker() ? 2 : 1); }
+const std::vector<SoldierBase*>& Soldier8::ownSide() const { return field.friendsOf(campType); }
 
 // The nearest that is wounded; the nearest at all when everybody is well.
 SoldierBase* Soldier8::getTargetSoldierForAngel() const {
@@ -74,7 +74,7 @@ void Soldier8::heal(double dt) {
 
 void Soldier8::actAniEnd() {
     centre_ = targetSoldier->getPosition();
-    shoot(*targetSoldier);
+    shoot(*targetSoldier, targetPos);
 }
 
 void Soldier8::attackRangeFun(BattleTarget&) {

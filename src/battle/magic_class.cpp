@@ -51,7 +51,7 @@ public:
     using Magic_Class::Magic_Class;
 
 protected:
-    void release() override { freezeAround(field, validPosList, magicData.effect1); }
+    void release() override { freezeAround(field, 1, validPosList, magicData.effect1); }
 };
 
 class LightningMagic : public Magic_Class {
@@ -61,7 +61,7 @@ public:
     bool tick(double dt) override {
         constexpr int reach = 2;
         for (Bolt& bolt : bolts_)
-            if ((bolt.in -= dt) <= 0) strikeAround(field, CellSquare(bolt.at, reach), magicData.effect1);
+            if ((bolt.in -= dt) <= 0) strikeAround(field, 1, CellSquare(bolt.at, reach), magicData.effect1);
         std::erase_if(bolts_, [](const Bolt& bolt) { return bolt.in <= 0; });
         return Magic_Class::tick(dt) || !bolts_.empty();
     }

@@ -10,7 +10,7 @@
 
 namespace {
 
-enum Kind { Troop = 1, Spell, Trap, Bullets, ClanTroops };
+enum Kind { Troop = 1, Spell, Trap, Bullets, ClanTroops, HeroDown, HeroSkill };
 
 std::string timeText(int hundredths) {
     std::string text = fmt::format("{}.{:02}", hundredths / 100, hundredths % 100);
@@ -28,6 +28,11 @@ std::string deedText(const CastSpell& it) {
 std::string deedText(const PlaceClanTroops& it) {
     return fmt::format("{},{},{}", int{ClanTroops}, it.cell.x, it.cell.y);
 }
+std::string deedText(const PlaceHero& it) {
+    return fmt::format("{},{},1,{},{},{},{},{},{},{}", int{HeroDown}, it.hero, it.hp, it.attack, it.cell.x, it.cell.y,
+                       it.level, it.type, it.moveSpeed);
+}
+std::string deedText(const PlayHeroSkill& it) { return fmt::format("{},{}", int{HeroSkill}, it.hero); }
 std::string deedText(const TrapSprung& it) { return fmt::format("{},{}", int{Trap}, it.serverId); }
 std::string deedText(const BulletsLeft& it) { return fmt::format("{},{},{}", int{Bullets}, it.serverId, it.count); }
 
@@ -36,14 +41,15 @@ class Fields {
 public:
     explicit Fields(std::string_view record) : rest_(record) {}
 
-    double number() {
+    double number(double limit = 1e9) {
         const std::size_t end = std::min(rest_.find(','), rest_.size());
         double value = 0;
         const auto [stop, error] = std::from_chars(rest_.data(), rest_.data() + end, value);
-        sound_ = sound_ && error == std::errc() && stop == rest_.data() + end && value >= 0 && value < 1e9;
+        sound_ = sound_ && error == std::errc() && stop == rest_.data() + end && value >= 0 && value < limit;
         rest_.remove_prefix(std::min(end + 1, rest_.size()));
         return sound_ ? value : 0;
     }
+    std::int64_t id() { return static_cast<std::int64_t>(number(1e15)); }
     int whole() { return static_cast<int>(number()); }
     MapPoint cell() {
         const auto clamped = [](int value) { return std::clamp(value, 1, fineGridWidth); };
@@ -69,6 +75,18 @@ std::optional<Deed> readDeed(int kind, Fields& fields) {
             return CastSpell{level, type, {x, fields.number()}};
         }
         case ClanTroops: return PlaceClanTroops{fields.cell()};
+        case HeroDown: {
+            PlaceHero hero{.hero = fields.id()};
+            fields.whole();  // always 1
+            hero.hp = fields.whole();
+            hero.attack = fields.whole();
+            hero.cell = fields.cell();
+            hero.level = fields.whole();
+            hero.type = fields.whole();
+            hero.moveSpeed = fields.whole();
+            return hero;
+        }
+        case HeroSkill: return PlayHeroSkill{fields.id()};
         case Trap: return TrapSprung{fields.whole()};
         case Bullets: {
             const int building = fields.whole();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -20,13 +21,21 @@ struct CastSpell {
 struct PlaceClanTroops {  // all of them, one after the other
     MapPoint cell;
 };
+struct PlaceHero {
+    std::int64_t hero = 0;
+    MapPoint cell;
+    int hp = 0, attack = 0, level = 1, type = 0, moveSpeed = 0;  // filled in by the fight
+};
+struct PlayHeroSkill {
+    std::int64_t hero = 0;
+};
 struct TrapSprung {
     int serverId = 0;
 };
 struct BulletsLeft {
     int serverId = 0, count = 0;
 };
-using Deed = std::variant<PlaceTroop, CastSpell, PlaceClanTroops, TrapSprung, BulletsLeft>;
+using Deed = std::variant<PlaceTroop, CastSpell, PlaceClanTroops, PlaceHero, PlayHeroSkill, TrapSprung, BulletsLeft>;
 
 struct Operation {
     Deed deed;

@@ -51,6 +51,20 @@ void SoldierBase::initData() {
     soldierType = configData.type;
 }
 
+void SoldierBase::becomeHero(double hp, int attack, int moveSpeed) {
+    isHero = true;
+    configData.hp = static_cast<int>(hp);
+    configData.damage = attack;
+    configData.move_speed = moveSpeed;
+    initData();
+}
+
+void SoldierBase::boost(double damage, double move, double pause) {
+    attackValue = configData.damage * damage;
+    speed = configData.move_speed * jq_config_soldier_move_speed * move;
+    attackSpeed = (configData.attack_speed / 1000.0 + pauseOfBlows) * pause;
+}
+
 void SoldierBase::tick(double dt) {
     move(dt);
     endStrike(dt);
@@ -101,7 +115,7 @@ void SoldierBase::endStrike(double dt) {
 
 void SoldierBase::actAniEnd() {
     BattleTarget& target = *getAttackTarget();
-    attackType == Strikes ? strike(target) : shoot(target);
+    attackType == Strikes ? strike(target) : shoot(target, targetPos);
 }
 
 void SoldierBase::strike(BattleTarget& target) {
@@ -109,9 +123,8 @@ void SoldierBase::strike(BattleTarget& target) {
     if (lives() && !target.lives()) resetPather();
 }
 
-void SoldierBase::shoot(BattleTarget& target) {
-    const double seconds = distance(position, targetPos) / weaponSpeed;
-    field.shots.push_back({this, &target, position, targetPos, 0, seconds});
+void SoldierBase::shoot(BattleTarget& target, Offset at) {
+    field.shots.push_back({this, &target, position, at, 0, distance(position, at) / weaponSpeed});
     field.say(Fired{name(), target.name()});
 }
 

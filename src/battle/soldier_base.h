@@ -62,7 +62,11 @@ public:
     virtual void start();  // a new search, and off
     void resetPather();    // asks for one
     virtual void tick(double dt);
-    void land(const SoldierShot& shot);
+    virtual void land(const SoldierShot& shot);
+    void becomeHero(double hp, int attack, int moveSpeed);  // figures of the hero's own
+    void boost(double damage, double move, double pause);   // times its plain figures
+    virtual void initSkill() {}
+    virtual void playHeroSkill() {}
     virtual void hash(StateHash& hash) const;
 
     const int number, sId, lev, campType;  // camp: 1 attacks, 2 defends
@@ -90,7 +94,8 @@ protected:
     virtual void targetLoseLife(BattleTarget& target);
     virtual void attackRangeFun(BattleTarget& target);
     void strike(BattleTarget& target);
-    void shoot(BattleTarget& target);
+    void shoot(BattleTarget& target, Offset at);
+    bool canHit(const SoldierBase& unit) const { return !unit.flies() || configData.damage_count >= 2; }
     void enterCell(MapPoint cell);
     void moveTo(Offset point);
     void stop() { movement.reset(); }

@@ -7,6 +7,7 @@
 #include "battle/build_class.h"
 #include "battle/ground.h"
 #include "battle/healer.h"
+#include "battle/hero_kinds.h"
 #include "battle/state_hash.h"
 #include "common/constants_battle.h"
 #include "common/level_row.h"
@@ -29,19 +30,22 @@ struct SoldierKind {
     int type;
     decltype(&make<SoldierBase>) create;
 };
-constexpr SoldierKind kinds[]{{3, make<Soldier3>}, {5, make<Soldier5>},    {6, make<Soldier6>},
-                              {8, make<Soldier8>}, {101, make<Soldier12>}, {105, make<Soldier16>}};
+constexpr SoldierKind kinds[]{{3, make<Soldier3>},   {5, make<Soldier5>},    {6, make<Soldier6>},
+                              {8, make<Soldier8>},   {50, make<Soldier27>},  {51, make<Soldier21>},
+                              {53, make<Soldier23>}, {101, make<Soldier12>}, {105, make<Soldier16>}};
 
 }  // namespace
 
 std::unique_ptr<SoldierBase> soldierCreateFun(BattleField& field, int number, int type, int level, int camp) {
-    const SoldierRow* row = g_CSVHashConfig.soldier.find(levelRow(type, level));
+    const bool isHeroType = type >= 50 && type < 90;
+    const SoldierRow* row = g_CSVHashConfig.soldier.find(isHeroType ? type * 1000 + 1 : levelRow(type, level));
     if (!row) {
         devLog("battle: no figures for unit {} of level {}", type, level);
         return nullptr;
     }
-    const auto kind = std::ranges::find(kinds, type, &SoldierKind::type);
-    return (kind == std::end(kinds) ? make<SoldierBase> : kind->create)(field, number, type, level, camp, *row);
+    const auto kind = std::ranges::find(kinds, isHeroType ? 50 + type % 10 : type, &SoldierKind::type);
+    const auto plain = isHeroType ? make<Hero> : make<SoldierBase>;
+    return (kind == std::end(kinds) ? plain : kind->create)(field, number, type, level, camp, *row);
 }
 
 void Soldier3::targetLoseLife(BattleTarget& target) {

@@ -74,7 +74,7 @@ SoldierBase::Way SoldierBase::findTarget() const {
 
 SoldierBase* SoldierBase::enemyOn(MapPoint cell) const {
     for (SoldierBase* enemy : field.enemiesOf(campType))
-        if (enemy->mapPos == cell && enemy->lives() && (!enemy->flies() || configData.damage_count >= 2)) return enemy;
+        if (enemy->mapPos == cell && enemy->lives() && canHit(*enemy)) return enemy;
     return nullptr;
 }
 

@@ -18,6 +18,17 @@ BattleSetup setupOf(BuildList village, Troops troops) {
     return setup;
 }
 
+p_battle_hero heroOf(int type) {
+    return {.hero_id = type,
+            .hero_typeid = type,
+            .hp = 3000,
+            .attack = 60,
+            .level = 1,
+            .color = 1,
+            .grade = 1,
+            .move_speed = 16};
+}
+
 void runToEnd(Battle& battle) {
     while (battle.battleState() != Battle::Over) battle.step();
 }
@@ -33,6 +44,7 @@ TEST(Battle, ARecordingEndsInTheSameStateStepByStep) {
                                                 {.type = 4, .num = 5, .level = 3}});
     setup.attacker.spells = {{.type = 5000, .num = 1, .level = 1}, {.type = 5002, .num = 2, .level = 1}};
     setup.attacker.clanTroops = {{.type = 101, .num = 3, .level = 1}, {.type = 105, .num = 2, .level = 1}};
+    for (const int hero : {50, 61, 53, 58}) setup.attacker.heroes[hero] = heroOf(hero);
     setup.defender.clanTroops = {{.type = 2, .num = 6, .level = 3}, {.type = 106, .num = 1, .level = 1}};
     Battle live(setup);
     for (int i = 0; i < 40; ++i) live.step();  // a look around changes nothing
@@ -44,6 +56,9 @@ TEST(Battle, ARecordingEndsInTheSameStateStepByStep) {
                 live.add({PlaceTroop{
                     left.front().level, left[static_cast<std::size_t>(i) % left.size()].type, {6 + i % 60, 4}}});
         }
+        if (i >= 300 && i < 400 && i % 10 == 0)
+            for (const auto& [id, hero] : setup.attacker.heroes)
+                i < 350 ? live.add({PlaceHero{id, {60, 3}}}) : live.add({PlayHeroSkill{id}});
         if (i == 200) live.add({PlaceClanTroops{{40, 3}}});
         if (i % 100 == 99) live.add({CastSpell{1, i % 200 == 99 ? 5000 : 5002, {1280.123, 1500 - i * 1.0 / 3}}});
         live.step();
@@ -188,4 +203,24 @@ TEST(Battle, SpellsActAroundTheirPlace) {
     EXPECT_EQ(after(5004, CANNON, ogre, 5).troop, after(5004, CANNON, ogre, 2).troop) << "a frozen cannon is silent";
     EXPECT_LT(after(5004, CANNON, ogre, 8).troop, after(5004, CANNON, ogre, 2).troop) << "until it thaws";
     EXPECT_LT(after(5002, GOLD_STORAGE, ogre, 5).building, after(5004, GOLD_STORAGE, ogre, 5).building) << "rage";
+}
+
+TEST(Battle, SkillsOfHeroes) {
+    const auto damageWith = [](int type, bool skill) {
+        BattleSetup setup =
+            setupOf(villageOf({{TOWN_HALL, 10, {38, 38}}, {GOLD_STORAGE, 10, {12, 12}}, {CANNON, 8, {12, 15}}}), {});
+        setup.attacker.heroes[1] = heroOf(type);
+        Battle battle(setup);
+        battle.add({PlaceHero{1, {24, 24}}});
+        for (int i = 0; i < 300; ++i) {
+            if (i == 30 && skill) battle.add({PlayHeroSkill{1}});
+            battle.step();
+        }
+        double lost = 0;
+        for (const auto& [id, building] : battle.field().buildItemList) lost += building->allLife - building->curLife;
+        return std::pair(lost, battle.heroOnField(1)->curLife);
+    };
+    for (const int type : {51, 52, 54, 55, 58})
+        EXPECT_GT(damageWith(type, true).first, damageWith(type, false).first) << type;
+    for (const int type : {53, 57}) EXPECT_GT(damageWith(type, true).second, damageWith(type, false).second) << type;
 }

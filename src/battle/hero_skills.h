@@ -1,0 +1,11 @@
+#pragma once
+
+#include <memory>
+
+#include "battle/battle_effect.h"
+#include "config/tables.h"
+
+constexpr int reachOfSkill(int tenthsOfCell) { return (tenthsOfCell + 9) / 10; }
+
+// What a hero's skill does beside his blows; null for those that change only these.
+std::unique_ptr<BattleEffect> makeHeroSkill(BattleField& field, SoldierBase& hero, const HeroSkillRow& row);
