@@ -232,8 +232,9 @@ void Battle::moveSoldiers() {
     for (auto* list : {&field_.soldierList, &field_.campSoldierList}) {
         const std::vector<SoldierBase*> units = *list;  // who joins now has its first turn in the next step
         for (SoldierBase* unit : units) {
+            const bool isLed = unit->isHero && !unit->isAttacker();  // by his hall
             if (unit->state != Gone) {
-                unit->tick(battleStep);
+                if (!isLed) unit->tick(battleStep);
                 continue;
             }
             std::erase(*list, unit);

@@ -1,13 +1,16 @@
 #include "battle/battle_field.h"
 
 #include <algorithm>
+#include <string>
 
 #include "battle/build_class.h"
 #include "battle/ground.h"
+#include "battle/hero_hall.h"
 #include "battle/soldier_base.h"
 #include "battle/state_hash.h"
 #include "core/log.h"
 #include "core/random.h"
+#include "pather/pather.h"
 
 namespace {
 
@@ -20,6 +23,7 @@ BattleField::BattleField(const BattleSetup& itsSetup)
     : setup(itsSetup), tinyMapBuildList_(std::size_t{fineGridWidth} * fineGridWidth) {
     battlePatherData.init(fineGridWidth, fineGridWidth);
     for (const auto& [id, record] : setup.defender.buildings) addBuilding(record);
+    stationHeroes();
 }
 
 BattleField::~BattleField() = default;
@@ -32,6 +36,15 @@ void BattleField::addBuilding(const BuildRecord& record) {
     for (const MapPoint cell : building->rangePosList) tinyMapBuildList_[indexOf(cell)] = building.get();
     changeBattleMapData(*building);
     buildItemList[record.serverId] = std::move(building);
+}
+
+void BattleField::stationHeroes() {
+    for (const auto& [id, hero] : setup.defender.heroes) {
+        const auto home = buildItemList.find(hero.build_idx);
+        auto* hall = home == buildItemList.end() ? nullptr : dynamic_cast<HeroHall*>(home->second.get());
+        if (hall) hall->station(hero);
+    }
+    waitAddSoldier.clear();  // their halls lead them
 }
 
 // Traps never stand in the way, and a hidden tower does only once it is seen.
@@ -48,6 +61,16 @@ Build_Class* BattleField::checkFirstTargetBuild(MapPoint pathCell) const {
     if (!onGrid(pathCell, fineGridWidth)) return nullptr;
     Build_Class* building = tinyMapBuildList_[indexOf(pathCell)];
     return building && building->isInTheWay() ? building : nullptr;
+}
+
+std::vector<MapPoint> BattleField::wayBetween(MapPoint from, MapPoint to) const {
+    std::string map;
+    for (const Build_Class* building : tinyMapBuildList_) map += building && building->lives() ? 'E' : 'A';
+    Pather pather(map, {fineGridWidth, fineGridWidth});
+    std::vector<MapPoint> way;
+    for (const MapPoint cell : pather.getPoints(fromZero(from), fromZero(to))) way.push_back({cell.x + 1, cell.y + 1});
+    if (!way.empty()) way.erase(way.begin());
+    return way;
 }
 
 const std::vector<p_troop_info>& BattleField::garrisonOf(int buildType) const {

@@ -38,7 +38,8 @@ public:
     bool isWall(MapPoint pathCell) const;
     bool lifeSoldierCount() const;  // any attacker alive?
 
-    const std::vector<p_troop_info>& garrisonOf(int buildType) const;  // only conquests meet stationed troops
+    std::vector<MapPoint> wayBetween(MapPoint from, MapPoint to) const;  // around all buildings, from the next cell on
+    const std::vector<p_troop_info>& garrisonOf(int buildType) const;    // only conquests meet stationed troops
 
     void changeBattleMapData(const Build_Class& building);  // after it has fallen or shown itself
     void changeViewSoldierData(MapPoint from, MapPoint to, int camp, bool flying);  // {} for nowhere
@@ -63,6 +64,7 @@ public:
 
 private:
     void addBuilding(const BuildRecord& record);
+    void stationHeroes();
 
     std::vector<std::unique_ptr<SoldierBase>> units_;
     std::vector<Build_Class*> tinyMapBuildList_;  // by path cell

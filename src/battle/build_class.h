@@ -54,7 +54,7 @@ public:
     bool counts() const { return buildData.Type < WALL_CATEGORY; }  // towards the destruction of the village
 
     virtual void tick(double dt);
-    void startFighting() { tickTimer = 0; }
+    virtual void startFighting() { tickTimer = 0; }
     virtual void hash(StateHash& hash) const;
 
     const BuildRow& buildData;

@@ -5,6 +5,7 @@
 #include "battle/battle_field.h"
 #include "battle/garrison.h"
 #include "battle/ground.h"
+#include "battle/hero_hall.h"
 #include "battle/mode_towers.h"
 #include "battle/soldier_base.h"
 #include "battle/traps.h"
@@ -21,12 +22,20 @@ struct BuildKind {
     int type;
     decltype(&make<Build_Class>) create;
 };
-constexpr BuildKind kinds[]{
-    {TOWN_HALL, make<Garrison>},       {CLAN_CASTLE, make<Garrison>},     {MORTAR, make<Build_Cancon2>},
-    {AIR_DEFENSE, make<Build_FKHJ>},   {MAGE_TOWER, make<Build_FST>},     {HIDDEN_TOWER, make<Build_DCT>},
-    {CROSSBOW_TOWER, make<Build_XLN>}, {FIRE_TOWER, make<Build_DYZT>},    {BOMB, make<Build_Bomb>},
-    {LARGE_BOMB, make<Build_Bomb>},    {AIR_BOMB, make<Build_Bomb_KZZD>}, {HOMING_AIR_MINE, make<Build_Bomb_SKDL>},
-    {FLING_TRAP, make<Build_Bomb_TH>}};
+constexpr BuildKind kinds[]{{TOWN_HALL, make<Garrison>},
+                            {CLAN_CASTLE, make<Garrison>},
+                            {HERO_HALL, make<HeroHall>},
+                            {MORTAR, make<Build_Cancon2>},
+                            {AIR_DEFENSE, make<Build_FKHJ>},
+                            {MAGE_TOWER, make<Build_FST>},
+                            {HIDDEN_TOWER, make<Build_DCT>},
+                            {CROSSBOW_TOWER, make<Build_XLN>},
+                            {FIRE_TOWER, make<Build_DYZT>},
+                            {BOMB, make<Build_Bomb>},
+                            {LARGE_BOMB, make<Build_Bomb>},
+                            {AIR_BOMB, make<Build_Bomb_KZZD>},
+                            {HOMING_AIR_MINE, make<Build_Bomb_SKDL>},
+                            {FLING_TRAP, make<Build_Bomb_TH>}};
 
 }  // namespace
 

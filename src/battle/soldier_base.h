@@ -61,6 +61,7 @@ public:
 
     virtual void start();  // a new search, and off
     void resetPather();    // asks for one
+    void goHome(std::vector<MapPoint> way);
     virtual void tick(double dt);
     virtual void land(const SoldierShot& shot);
     void becomeHero(double hp, int attack, int moveSpeed);  // figures of the hero's own
@@ -72,7 +73,7 @@ public:
     const int number, sId, lev, campType;  // camp: 1 attacks, 2 defends
     SoldierRow configData;                 // its own copy: boosts and heroes' figures go in here
     int soldierType = 1;                   // 1 walks, 2 flies
-    bool isHero = false, queued = false;
+    bool isHero = false, queued = false, isGohome = false;
     double finalLife = 0;  // what is left when all that is under way has hit
     ENUM_SOLDIER_STATE state = Idle;
     MapPoint mapPos;                     // where it counts on the cell map; 0, 0: nowhere yet
@@ -120,6 +121,7 @@ private:
     void stopAtWall();
     void startAttackMove();
     void startFlyMove();
+    void walkHome();
     bool keepsTargetSoldier();
     SoldierBase* enemyOn(MapPoint cell) const;
     void jumpOver();

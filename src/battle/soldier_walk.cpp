@@ -21,6 +21,7 @@ void SoldierBase::start() {
     state = Idle;
     stop();
     strikeIn = 0;
+    isGohome = false;
     targetSoldier = nullptr;
 
     Way way = findTarget();
@@ -175,4 +176,25 @@ void SoldierBase::move(double dt) {
     }
 }
 
-void SoldierBase::arrived() { startAttackMove(); }
+void SoldierBase::arrived() { isGohome ? walkHome() : startAttackMove(); }
+
+void SoldierBase::goHome(std::vector<MapPoint> way) {
+    targetSoldier = nullptr;
+    attackPath = std::move(way);
+    strikeIn = 0;
+    isGohome = true;
+    walkHome();
+}
+
+void SoldierBase::walkHome() {
+    if (attackPath.empty()) {
+        state = Idle;
+        isGohome = false;
+        return stop();
+    }
+    state = Moving;
+    const MapPoint next = attackPath.front();
+    attackPath.erase(attackPath.begin());
+    enterCell(next);
+    moveTo(getPositionByXY(next));
+}

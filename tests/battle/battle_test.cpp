@@ -45,6 +45,9 @@ TEST(Battle, ARecordingEndsInTheSameStateStepByStep) {
     setup.attacker.spells = {{.type = 5000, .num = 1, .level = 1}, {.type = 5002, .num = 2, .level = 1}};
     setup.attacker.clanTroops = {{.type = 101, .num = 3, .level = 1}, {.type = 105, .num = 2, .level = 1}};
     for (const int hero : {50, 61, 53, 58}) setup.attacker.heroes[hero] = heroOf(hero);
+    setup.defender.heroes[7] = heroOf(54);
+    for (const auto& [id, building] : setup.defender.buildings)
+        if (building.bId == HERO_HALL) setup.defender.heroes[7].build_idx = id;
     setup.defender.clanTroops = {{.type = 2, .num = 6, .level = 3}, {.type = 106, .num = 1, .level = 1}};
     Battle live(setup);
     for (int i = 0; i < 40; ++i) live.step();  // a look around changes nothing
@@ -223,4 +226,24 @@ TEST(Battle, SkillsOfHeroes) {
     for (const int type : {51, 52, 54, 55, 58})
         EXPECT_GT(damageWith(type, true).first, damageWith(type, false).first) << type;
     for (const int type : {53, 57}) EXPECT_GT(damageWith(type, true).second, damageWith(type, false).second) << type;
+}
+
+TEST(Battle, AHeroGuardsHisHallAndGoesHome) {
+    BattleSetup setup =
+        setupOf(villageOf({{TOWN_HALL, 10, {38, 38}}, {HERO_HALL, 1, {12, 12}}}), {{.type = 1, .num = 2, .level = 1}});
+    setup.defender.heroes[9] = heroOf(50);
+    setup.defender.heroes[9].build_idx = 2;
+    Battle battle(setup);
+    const SoldierBase& hero = *battle.field().unit(0);
+    const MapPoint home = hero.mapPos;
+
+    battle.add({PlaceTroop{1, 1, {32, 16}}});
+    battle.step();
+    battle.step();
+    const SoldierBase& intruder = *battle.field().unit(1);
+    for (int i = 0; i < 400 && intruder.lives(); ++i) battle.step();
+    EXPECT_FALSE(intruder.lives());
+    EXPECT_NE(hero.mapPos, home);
+    for (int i = 0; i < 200; ++i) battle.step();
+    EXPECT_EQ(hero.mapPos, home);
 }

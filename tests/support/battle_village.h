@@ -33,7 +33,7 @@ inline BuildList fullVillage() {
     constexpr Kind kinds[]{{CANNON, 5},      {ARROW_TOWER, 5},  {MORTAR, 5},        {AIR_DEFENSE, 5},
                            {MAGE_TOWER, 5},  {GOLD_STORAGE, 5}, {WATER_STORAGE, 5}, {CROSSBOW_TOWER, 1},
                            {ARROW_TOWER, 5}, {GOLD_MINE, 5},    {HIDDEN_TOWER, 1},  {FIRE_TOWER, 1},
-                           {CLAN_CASTLE, 2}, {CANNON, 5},       {ARMY_CAMP, 1}};
+                           {CLAN_CASTLE, 2}, {CANNON, 5},       {HERO_HALL, 1}};
     constexpr int traps[]{BOMB, FLING_TRAP, AIR_BOMB, HOMING_AIR_MINE};
     std::vector<Stands> buildings{{TOWN_HALL, 8, {22, 22}}};
     std::size_t next = 0;
