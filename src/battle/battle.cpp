@@ -20,6 +20,11 @@ int timeOf(int step) {
     return static_cast<int>(std::int64_t{step} * 33 / 10);
 }
 
+// Nothing depends on when these are told.
+bool isReport(const Deed& deed) {
+    return std::holds_alternative<TrapSprung>(deed) || std::holds_alternative<BulletsLeft>(deed);
+}
+
 }  // namespace
 
 Battle::Battle(const BattleSetup& setup)
@@ -74,7 +79,7 @@ void Battle::performNext() {
     if (operations_.empty() || operations_.front().time > now) return;
     Operation operation = operations_.front();
     operations_.pop_front();
-    operation.time = now;
+    operation.time = isReport(operation.deed) ? 0 : now;
     if (std::visit([this](auto& deed) { return perform(deed); }, operation.deed)) log_.push_back(operation);
 }
 
@@ -157,6 +162,7 @@ void Battle::buildDeadMethod(const Build_Class& building) {
         const bool struckIt = unit->targetBuild == &building || unit->isAtWall();
         if (unit->state < Attacking || (unit->state == Attacking && struckIt)) unit->resetPather();
     }
+    tally.countFallen(building);
     if (building.buildId == TOWN_HALL) campDead_ = true;
     checkLiveBuild();
 }
@@ -250,6 +256,7 @@ void Battle::soldierDeadCallBack(const SoldierBase& unit) {
     for (int i = 0; i < parts; ++i)
         splitUnits_.push_back({unit.getPosition() + places[static_cast<std::size_t>(i) % places.size()],
                                unit.sId == 103 ? 104 : 108, unit.campType, unit.lev, delay});
+    tally.countLoss(field_, unit);
     if (unit.isAttacker() && !hasAnythingLeft()) battleEnd(BattleEnd::NothingLeft);
 }
 

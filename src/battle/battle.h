@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "battle/battle_field.h"
+#include "battle/tally.h"
 
 constexpr double battleStep = 0.033;  // seconds
 
@@ -34,6 +35,8 @@ public:
     bool hasClanTroops() const { return !clanTroopList_.empty() && clanTroopPos_ == MapPoint{}; }
     const BattleField& field() const { return field_; }
     const std::vector<Operation>& log() const { return log_; }  // as a recording takes them
+
+    Tally tally;
 
 private:
     void startBattle();

@@ -20,7 +20,10 @@ constexpr MapPoint fromZero(MapPoint cell) { return {cell.x - 1, cell.y - 1}; }
 }  // namespace
 
 BattleField::BattleField(const BattleSetup& itsSetup)
-    : setup(itsSetup), tinyMapBuildList_(std::size_t{fineGridWidth} * fineGridWidth) {
+    : setup(itsSetup),
+      soldierAttrList_(soldierAttrListOf(itsSetup.attacker.heroes)),
+      buildAttrList_(buildAttrListOf(itsSetup.defender.heroes)),
+      tinyMapBuildList_(std::size_t{fineGridWidth} * fineGridWidth) {
     battlePatherData.init(fineGridWidth, fineGridWidth);
     for (const auto& [id, record] : setup.defender.buildings) addBuilding(record);
     stationHeroes();
@@ -33,6 +36,8 @@ void BattleField::addBuilding(const BuildRecord& record) {
     if (!row || !onGrid(getMapPointByNum(record.pos)))
         return devLog("battle: no place for building {} of type {}", record.serverId, record.bId);
     auto building = buildCreateFun(*this, record, *row);
+    if (const auto led = buildAttrList_.find(record.bId); led != buildAttrList_.end())
+        building->addBuildAttr(*led->second);
     for (const MapPoint cell : building->rangePosList) tinyMapBuildList_[indexOf(cell)] = building.get();
     changeBattleMapData(*building);
     buildItemList[record.serverId] = std::move(building);
@@ -42,7 +47,8 @@ void BattleField::stationHeroes() {
     for (const auto& [id, hero] : setup.defender.heroes) {
         const auto home = buildItemList.find(hero.build_idx);
         auto* hall = home == buildItemList.end() ? nullptr : dynamic_cast<HeroHall*>(home->second.get());
-        if (hall) hall->station(hero);
+        if (!hall) continue;
+        if (SoldierBase* unit = hall->station(hero)) defaneHeroList[id] = unit;
     }
     waitAddSoldier.clear();  // their halls lead them
 }
@@ -88,6 +94,8 @@ SoldierBase* BattleField::addSoldierByXY(MapPoint cell, int type, int camp, int 
     auto made = soldierCreateFun(*this, static_cast<int>(units_.size()), type, level, camp);
     if (!made) return nullptr;
     SoldierBase& unit = *units_.emplace_back(std::move(made));
+    const auto led = soldierAttrList_.find(type);
+    if (camp == 1 && led != soldierAttrList_.end()) unit.addAttr(*led->second);
     unit.setSpritePos(getPositionByXY(cell));
     unit.mapPos = cell;
     changeViewSoldierData({}, cell, camp, unit.flies());

@@ -8,6 +8,7 @@
 #include "battle/battle_effect.h"
 #include "battle/battle_event.h"
 #include "battle/battle_setup.h"
+#include "battle/leadership.h"
 #include "battle/operation.h"
 #include "battle/spread_places.h"
 #include "pather/battle_map.h"
@@ -29,6 +30,7 @@ public:
     std::vector<SoldierBase*> soldierList, campSoldierList;     // attackers and defenders on the field, by creation
     const std::vector<SoldierBase*>& enemiesOf(int camp) const { return camp == 1 ? campSoldierList : soldierList; }
     const std::vector<SoldierBase*>& friendsOf(int camp) const { return camp == 1 ? soldierList : campSoldierList; }
+    std::map<std::int64_t, SoldierBase*> defaneHeroList;  // the village's heroes by id
     SoldierBase* unit(int number) const;
 
     // Null for a unit type without figures.
@@ -66,6 +68,7 @@ private:
     void addBuilding(const BuildRecord& record);
     void stationHeroes();
 
+    const Leadership soldierAttrList_, buildAttrList_;
     std::vector<std::unique_ptr<SoldierBase>> units_;
     std::vector<Build_Class*> tinyMapBuildList_;  // by path cell
     SpreadPlaces ownPlaces_;

@@ -82,6 +82,21 @@ void Build_Class::bindAttackData(int band) {
     inVisibleValue = buildData.isDisplay / 10.0 * buildRangeRate;
 }
 
+// Only the first figure that the hero raises counts.
+void Build_Class::addBuildAttr(const HeroCommandRow& command) {
+    const bool attacks = attack.attackType != 0;
+    if (command.d_damage)
+        attack.ack += attacks ? command.d_damage : 0;
+    else if (command.d_attack_speed)
+        attack.attackSpeed += command.d_attack_speed / 1000.0;
+    else if (command.d_hp)
+        curLife = allLife = allLife + command.d_hp;
+    else if (command.d_attack_range)
+        greatestRange += command.d_attack_range * buildRangeRate;
+    else if (command.d_damage_range)
+        attack.attackRange += command.d_damage_range / 10.0 * buildRangeRate;
+}
+
 bool Build_Class::fights() const { return !isBuilding_ && (isCategory(DEFENCE_CATEGORY) || isCategory(TRAP_CATEGORY)); }
 
 bool Build_Class::isSpent() const { return isBroke_ && (isCategory(TRAP_CATEGORY) || isCategory(RESOURCE_CATEGORY)); }

@@ -49,6 +49,7 @@ public:
     void loseLife(double damage) override;
     void freeze(double seconds) { frozenTime = seconds; }
     void showBuildForInvisible();
+    void addBuildAttr(const HeroCommandRow& command);  // a hero leads its kind
     bool isInTheWay() const { return lives() && !hidden && buildData.Type < TRAP_CATEGORY; }
     bool isCategory(int category) const { return buildData.Type == category; }
     bool counts() const { return buildData.Type < WALL_CATEGORY; }  // towards the destruction of the village

@@ -33,7 +33,7 @@ bool Garrison::sees(const SoldierBase& unit) const { return distance(getPosition
 void Garrison::sendNext() {
     if (troops_.empty()) return;
     p_troop_info& next = troops_.front();
-    field.addSoldier(getBuildCenterPos(), next.type, 2, next.level);
+    if (SoldierBase* unit = field.addSoldier(getBuildCenterPos(), next.type, 2, next.level)) unit->garrison = buildId;
     if (--next.num <= 0) troops_.erase(troops_.begin());
 }
 

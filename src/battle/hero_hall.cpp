@@ -7,10 +7,11 @@
 #include "battle/soldier_base.h"
 #include "battle/state_hash.h"
 
-void HeroHall::station(const p_battle_hero& hero) {
+SoldierBase* HeroHall::station(const p_battle_hero& hero) {
     heroPos_ = {std::max(1, 2 * anchor.x - 2), 2 * anchor.y};
     stayHero_ = field.addSoldierByXY(heroPos_, hero.hero_typeid, 2, hero.level);
     if (stayHero_) stayHero_->becomeHero(hero.hp, hero.attack, hero.move_speed);
+    return stayHero_;
 }
 
 void HeroHall::startFighting() {

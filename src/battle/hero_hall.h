@@ -8,7 +8,7 @@ struct p_battle_hero;
 class HeroHall : public Build_Class {
 public:
     using Build_Class::Build_Class;
-    void station(const p_battle_hero& hero);
+    SoldierBase* station(const p_battle_hero& hero);
     void startFighting() override;
     void tick(double dt) override;
     void hash(StateHash& hash) const override;

@@ -51,6 +51,16 @@ void SoldierBase::initData() {
     soldierType = configData.type;
 }
 
+void SoldierBase::addAttr(const HeroCommandRow& command) {
+    configData.move_speed += command.move_speed;
+    configData.damage += command.damage;
+    configData.attack_speed += command.attack_speed;
+    configData.hp += command.hp;
+    configData.attack_range += command.attack_range;
+    configData.damage_range += command.damage_range;
+    initData();
+}
+
 void SoldierBase::becomeHero(double hp, int attack, int moveSpeed) {
     isHero = true;
     configData.hp = static_cast<int>(hp);

@@ -64,6 +64,7 @@ public:
     void goHome(std::vector<MapPoint> way);
     virtual void tick(double dt);
     virtual void land(const SoldierShot& shot);
+    void addAttr(const HeroCommandRow& command);            // a hero leads its kind
     void becomeHero(double hp, int attack, int moveSpeed);  // figures of the hero's own
     void boost(double damage, double move, double pause);   // times its plain figures
     virtual void initSkill() {}
@@ -73,6 +74,7 @@ public:
     const int number, sId, lev, campType;  // camp: 1 attacks, 2 defends
     SoldierRow configData;                 // its own copy: boosts and heroes' figures go in here
     int soldierType = 1;                   // 1 walks, 2 flies
+    int garrison = 0;                      // type of the building that has sent it out; 0: none
     bool isHero = false, queued = false, isGohome = false;
     double finalLife = 0;  // what is left when all that is under way has hit
     ENUM_SOLDIER_STATE state = Idle;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/battle_result.h"
 #include "battle/build_class.h"
 #include "battle/ground.h"
 #include "battle/soldier_base.h"
@@ -246,4 +247,31 @@ TEST(Battle, AHeroGuardsHisHallAndGoesHome) {
     EXPECT_NE(hero.mapPos, home);
     for (int i = 0; i < 200; ++i) battle.step();
     EXPECT_EQ(hero.mapPos, home);
+}
+
+TEST(Battle, HeroesLeadTheirKind) {
+    const HeroCommandRow& command =
+        *g_CSVHashConfig.hero_command.find(101);  // infantry strikes harder, walls stand longer
+    BattleSetup setup =
+        setupOf(villageOf({{TOWN_HALL, 1, {30, 30}}, {WALL, 1, {10, 10}}}), {{.type = 1, .num = 1, .level = 1}});
+    setup.attacker.heroes[1] = setup.defender.heroes[2] = heroOf(50);
+    Battle battle(setup);
+    battle.add({PlaceTroop{1, 1, {5, 5}}});
+    battle.step();
+    const BattleField& field = battle.field();
+    EXPECT_EQ(field.buildItemList.at(2)->allLife, g_CSVHashConfig.build.find(1801)->HP + command.d_hp);
+    EXPECT_EQ(field.unit(0)->configData.damage, g_CSVHashConfig.soldier.find(101)->damage + command.damage);
+}
+
+TEST(Battle, TheServerHearsWhatAFightHasCost) {
+    Skirmish fight(CLAN_CASTLE, 1, {{.type = 1, .num = 30, .level = 5}}, {}, {{.type = 1, .num = 2, .level = 1}});
+    for (int i = 0; i < 3000 && fight.battle.battleState() != Battle::Over; ++i) fight.battle.step();
+    const c2s_fight_result result = fightResult(fight.battle, 77);
+    EXPECT_EQ(result.key, 77);
+    EXPECT_EQ(result.star, fight.battle.battleStar());
+    EXPECT_EQ(result.defender_clan_troops, (std::vector<p_troop_info>{{.type = 1, .num = 2, .level = 1}}));
+    ASSERT_EQ(result.build_damage.size(), 1u) << "the town hall";
+    EXPECT_EQ(result.build_damage[0].damage == 0,
+              result.destroy_lst == (std::vector<p_type_num>{{.type = TOWN_HALL, .num = 1}}));
+    EXPECT_EQ(fightResult(fight.battle, 77).tombstone.size(), 0u) << "each tombstone is told once";
 }
