@@ -6,6 +6,7 @@
 #include "platform_data.h"
 #include "ui/common/depths.h"
 #include "ui/common/window_registry.h"
+#include "ui/hud/quick_panel.h"
 #include "ui/hud/role_panel.h"
 #include "window_list.h"
 
@@ -59,4 +60,10 @@ bool Hud::return_key() {
     if (manager.changingScene() || !mayLeaveFrom(manager.currentSceneType())) return false;
     game_.platform->leaveGame();
     return true;
+}
+
+void registerHudWindows(WindowRegistry& windows) {
+    windows.add<RolePanel>("role_ui");
+    windows.add<HeroMessages>("hero_message_ui");
+    windows.add<EquipMessages>("equip_message_ui");
 }

@@ -25,3 +25,5 @@ private:
 
 // The one of this game; made when it is first asked for.
 Hud& hud_init(Game& game);
+
+void registerHudWindows(WindowRegistry& windows);

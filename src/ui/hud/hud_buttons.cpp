@@ -7,12 +7,12 @@
 #include "engine/label.h"
 #include "game.h"
 #include "guideline/guide_line.h"
-#include "hero/equipment.h"
 #include "player/building_rules.h"
 #include "player/player.h"
 #include "ui/common/window.h"
 #include "ui/hud/feature_unlock.h"
 #include "ui/hud/highlight.h"
+#include "ui/hud/quick_panel.h"
 
 namespace {
 
@@ -34,8 +34,6 @@ int waitingMissions(const Player& player) {
 }
 
 int missingSigns(const Player& player) { return player.signMgr.canSignToday() ? 1 : 0; }
-
-int readyEquipment(const Player& player) { return GetUpgradableEquip(player) + GetEvolvableEquip(player); }
 
 }  // namespace
 
@@ -100,7 +98,8 @@ void HudButtons::countNews(const Bind& bind) {
         {bind("Image_Mission_Warn"), bind("Label_Mission_WarnNum"), waitingMissions},
         {quick("Button_92")("Image"), quick("Button_92")("Label"), waitingMissions},
         {quick("Button_91")("Image"), quick("Button_91")("Label"), missingSigns},
-        {quick("Button_94")("Image"), quick("Button_94")("Label"), readyEquipment},
+        {quick("Button_93")("Image"), quick("Button_93")("Label"), newsOfHeroes},
+        {quick("Button_94")("Image"), quick("Button_94")("Label"), newsOfEquipment},
     };
 }
 

@@ -10,7 +10,6 @@
 #include "platform_data.h"
 #include "player/player.h"
 #include "sound/sound_manager.h"
-#include "ui/common/window_registry.h"
 #include "ui/hud/news_sections.h"
 
 namespace {
@@ -105,5 +104,3 @@ GMCmdUI::GMCmdUI(Game& game, WindowHost& host) : Window(game, host, "res/ui/newu
     close.onTap = [this] { leave(); };
     send.onTap = [this, &command] { this->game.net->SendMsg(c2s_gm_cmd{command.text()}); };
 }
-
-void registerHudWindows(WindowRegistry& windows) { windows.add<RolePanel>("role_ui"); }

@@ -36,6 +36,3 @@ class GMCmdUI : public Window {
 public:
     GMCmdUI(Game& game, WindowHost& host);
 };
-
-class WindowRegistry;
-void registerHudWindows(WindowRegistry& windows);
