@@ -1,12 +1,8 @@
 #pragma once
 
-#include <memory>
+#include "ui/login/loading_panel.h"
 
 class Game;
-class ImageView;
-class Label;
-class ProgressBar;
-class Widget;
 
 // Covers the time from the login to the first village with a tip to read and a bar that fills.
 class LoadingUI {
@@ -20,10 +16,7 @@ private:
     void countDown();
 
     Game& game_;
-    std::shared_ptr<Widget> panel_;
-    ImageView* background_;
-    ProgressBar* bar_;
-    Label* tip_;
+    LoadingPanel panel_;
     std::shared_ptr<Widget> _uiWaitLogin;
     Label* waiting_ = nullptr;
     int _nCountdownSec = 0;

@@ -17,9 +17,9 @@ constexpr const char* kLayout = "res/ui/update/login.json";
 
 VynLoginUI::VynLoginUI(Game& game, std::function<void()> login) : game_(game), panel_(game.host.ui.load(kLayout)) {
     const Bind bind(game.host.ui, *panel_, kLayout);
-    background_ = &static_cast<ImageView&>(bind("Image_LaodImage"));
-    showCover(game.host.ui, *background_, anyBackground(game.host.random));
-    static_cast<Button&>(bind("Button_LoginGame")).onTap = std::move(login);
+    showCover(game.host.ui, bind("Image_LaodImage"), anyBackground(game.host.random));
+    Button& enter = bind("Button_LoginGame");
+    enter.onTap = std::move(login);
     panel_->keep(game.host.stage.onBack([&game] {
         game.platform->leaveGame();
         return true;

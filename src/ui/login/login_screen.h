@@ -9,7 +9,6 @@
 #include "ui/login/notice_board.h"
 
 class Game;
-class ImageView;
 class Widget;
 
 // The first screen that the player can act on: the game's name, one button and, once it has faded in, the notice board.
@@ -25,7 +24,6 @@ private:
 
     Game& game_;
     std::shared_ptr<Widget> panel_;
-    ImageView* background_;
     std::unique_ptr<VynNoticeUI> _uiNotice;
     Connection entered_, notice_;
 };

@@ -1,10 +1,6 @@
 #include "ui/login/update_screen.h"
 
 #include "core/files.h"
-#include "engine/bind.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "engine/progress_bar.h"
 #include "engine/stage.h"
 #include "game.h"
 #include "native.h"
@@ -13,7 +9,6 @@
 
 namespace {
 
-constexpr const char* kLayout = "res/ui/update/loading.json";
 constexpr double kBeforeDownload = 2.5;  // the update screen has faded in
 constexpr double kBeforeRestart = 1.5;
 
@@ -22,21 +17,15 @@ constexpr double kBeforeRestart = 1.5;
 UpdateEngine::UpdateEngine(Game& game)
     : game_(game),
       engine_(game.host.http, game.timers, initResServerUrl(game.host), game.host.files.writable()),
-      panel_(game.host.ui.load(kLayout)) {
-    const Bind bind(game.host.ui, *panel_, kLayout);
-    showCover(game.host.ui, bind("Image_LaodImage"), LoadingBGImage[0]);
-    ProgressBar& bar = bind("ProgressBar_Load");
-    Label& tip = bind("Label_Tips");
-    bar_ = &bar;
-    tip_ = &tip;
-    bar_->setPercent(0);
-    tip_->setText("游戏更新中..");
+      panel_(game.host.ui) {
+    showCover(game.host.ui, panel_.background, LoadingBGImage[0]);
+    panel_.tip.setText("游戏更新中..");
     engine_.setDelegate({.onError = [this](auto code) { onError(code); },
-                         .onProgress = [this](int percent) { bar_->setPercent(static_cast<float>(percent)); },
+                         .onProgress = [this](int percent) { panel_.bar.setPercent(static_cast<float>(percent)); },
                          .onSuccess = [this] { waiting_ = game_.timers.after(kBeforeRestart, game_.host.restart); }});
 }
 
-void UpdateEngine::runUpdateScene() { game_.host.stage.runScene(panel_, 1); }
+void UpdateEngine::runUpdateScene() { game_.host.stage.runScene(panel_.root, 1); }
 
 void UpdateEngine::checkGameVersion(std::function<void()> upToDate) {
     upToDate_ = std::move(upToDate);
@@ -52,8 +41,8 @@ void UpdateEngine::checkGameVersion(std::function<void()> upToDate) {
 
 void UpdateEngine::onError(ResUpdateEngine::ErrorCode code) {
     switch (code) {
-        case ResUpdateEngine::FIRST_UNPACKING: return tip_->setText("首次加载游戏时间较长，请耐心等待..");
-        case ResUpdateEngine::CHANGED_FILES: return tip_->setText("游戏更新中..");
+        case ResUpdateEngine::FIRST_UNPACKING: return panel_.tip.setText("首次加载游戏时间较长，请耐心等待..");
+        case ResUpdateEngine::CHANGED_FILES: return panel_.tip.setText("游戏更新中..");
         case ResUpdateEngine::UP_TO_DATE: return upToDate_();  // the version was raised, but nothing has changed
         default: showFailure();
     }

@@ -1,15 +1,12 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "core/connection.h"
 #include "res_update_engine.h"
+#include "ui/login/loading_panel.h"
 
 class Game;
-class Label;
-class ProgressBar;
-class Widget;
 
 // Asks for newer resources, brings them in while the player watches, and starts the game anew on them.
 class UpdateEngine {
@@ -25,9 +22,7 @@ private:
 
     Game& game_;
     ResUpdateEngine engine_;
-    std::shared_ptr<Widget> panel_;
-    ProgressBar* bar_;
-    Label* tip_;
+    LoadingPanel panel_;
     std::function<void()> upToDate_;
     Connection waiting_;
 };
