@@ -223,6 +223,10 @@ void BuildView::setSelected(bool selected, bool labels) {
                "pop");
 }
 
+void BuildView::showSelectionWords(bool shown) {
+    if (marks_) marks_->showWords(shown);
+}
+
 void BuildView::setJoint(int joint) {
     if (!wall_ || joint == joint_) return;
     joint_ = joint;

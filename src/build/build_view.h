@@ -35,6 +35,7 @@ public:
 
     void showBuildBed(Bed bed);  // whether it may stand here
     void setSelected(bool selected, bool labels = true);
+    void showSelectionWords(bool shown);
     void setJoint(int joint);  // of a wall, see WallMap
 
     // The two buttons beside a building that is being placed.

@@ -19,7 +19,11 @@ constexpr float inset = 10;  // of the corners' middles
 }  // namespace
 
 SelectionMarks::SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, bool labels)
-    : art_(art), layer_(layer), middle_{0, tilePngSize[1] * sideOf(look) / 2.0f}, front_(std::make_shared<Node>()) {
+    : art_(art),
+      layer_(layer),
+      middle_{0, tilePngSize[1] * sideOf(look) / 2.0f},
+      front_(std::make_shared<Node>()),
+      words_(front_->make<Node>()) {
     layer_.addChild(front_, frontDepth);
     const BuildRow* row = buildRowOf(look);
     if (!row || !labels) return;  // of a row of walls the cells are enough
@@ -42,6 +46,11 @@ void SelectionMarks::setPosition(Vec2 foot) {
     for (const auto& ring : rings_) ring->setPosition(foot + middle_);
 }
 
+void SelectionMarks::showWords(bool shown) {
+    words_.setVisible(shown);
+    for (const auto& ring : rings_) ring->setVisible(shown);
+}
+
 void SelectionMarks::addCorners(int side) {
     const float x = tilePngSize[0] * side / 2.0f - inset, y = tilePngSize[1] * side / 2.0f - inset;
     Node& corners = front_->make<Node>();
@@ -59,7 +68,7 @@ void SelectionMarks::addLabels(const BuildLook& look) {
     const auto add = [&](const std::string& text, int size, float y) {
         TextStyle style = art_.ui.textStyle("heading");
         style.size = size;
-        Label& label = front_->add(std::make_shared<Label>(art_.ui, style));
+        Label& label = words_.add(std::make_shared<Label>(art_.ui, style));
         label.setText(text);
         label.setAnchor({0.5f, 0.5f});
         label.setPosition({0, y});

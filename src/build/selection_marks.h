@@ -15,6 +15,7 @@ public:
     SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, bool labels);
     ~SelectionMarks();
     void setPosition(Vec2 foot);
+    void showWords(bool shown);  // name, level and reach: not while it is dragged
 
 private:
     void addCorners(int side);
@@ -25,5 +26,6 @@ private:
     Node& layer_;
     Vec2 middle_;                               // of its plot, from the foot
     std::shared_ptr<Node> front_;               // in front of everything
+    Node& words_;
     std::vector<std::shared_ptr<Node>> rings_;  // below whoever walks there
 };

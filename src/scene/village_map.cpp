@@ -139,14 +139,19 @@ BuildView& VillageMap::makeNew(int buildingType) {
     return *(buildings_[newBuilding] = std::make_unique<BuildView>(art_, view_->buildLayer(), look));
 }
 
+// A wall that hovers joins its neighbours already.
 void VillageMap::resetBlock() {
-    const WallMap walls(player_.buildModel);
-    for (const auto& [id, record] : player_.buildModel.buildList)
-        if (record.bId == WALL)
-            if (BuildView* wall = find(id)) wall->setJoint(walls.joint(getMapPointByNum(record.pos)));
+    const int chosen = selection.isRow() ? 0 : static_cast<int>(std::max<std::int64_t>(0, selection.chosen()));
+    WallMap walls(player_.buildModel, chosen);
+    if (typeOf(chosen) == WALL && selection.canStand()) walls.put(selection.held().front().cell, chosen);
+    for (int y = 1; y <= gridWidth; ++y)
+        for (int x = 1; x <= gridWidth; ++x)
+            if (const int id = walls.at({x, y}))
+                if (BuildView* wall = find(id)) wall->setJoint(walls.joint({x, y}));
 }
 
 void VillageMap::chooseBuildMethod(std::int64_t building) {
+    if (selection.state() == MapSelection::Placing) return;  // its hands are full
     endChooseBuild();
     const BuildRecord* record = player_.buildModel.find(static_cast<int>(building));
     if (!record || !find(building)) return;
@@ -215,7 +220,6 @@ void VillageMap::showHeld() {
         building->showBuildBed(fits ? BuildView::Free : BuildView::Taken);
         building->changeNewBuildBtnState(fits);
     }
-    if (this->held) this->held();
 }
 
 bool VillageMap::isFloatingAt(Vec2 place) {
@@ -229,7 +233,10 @@ bool VillageMap::isFloatingAt(Vec2 place) {
 
 bool VillageMap::press(Vec2 place) {
     const MapPoint cell = view_->getMapPosByPoint(place);
-    return !(pressedFirst && pressedFirst(cell)) && selection.press(cell, isFloatingAt(place));
+    if ((pressedFirst && pressedFirst(cell)) || !selection.press(cell, isFloatingAt(place))) return false;
+    showWordsOfHeld(false);
+    if (typeOf(selection.chosen()) == WALL) find(selection.chosen())->setJoint(0);
+    return true;
 }
 
 void VillageMap::drag(Vec2 place) {
@@ -239,9 +246,16 @@ void VillageMap::drag(Vec2 place) {
 
 void VillageMap::release() {
     selection.release();
+    showWordsOfHeld(true);
     if (selection.state() != MapSelection::Selected || !selection.canStand()) return;
+    if (!selection.isRow()) resetBlock();
     for (const auto& held : selection.held())
         if (BuildView* building = find(held.building)) building->showBuildBed(BuildView::Normal);
+}
+
+void VillageMap::showWordsOfHeld(bool shown) {
+    for (const auto& held : selection.held())
+        if (BuildView* building = find(held.building)) building->showSelectionWords(shown);
 }
 
 void VillageMap::tap(Vec2 place) {

@@ -45,7 +45,6 @@ public:
     std::function<void()> choosedBuildCallBack, endchoosedBuildCallBack;  // a selection has begun, has ended
     std::function<void(std::int64_t building)> buildGather;               // its goods or their bubble were tapped
     std::function<void(const std::vector<p_building_pos>& places)> moved;
-    std::function<void()> held;                       // what is selected or new hovers elsewhere
     std::function<bool(MapPoint cell)> pressedFirst;  // true: the finger meant something else
 
     VillageLife& people() { return *people_; }  // tell them what happens in the account
@@ -55,6 +54,7 @@ private:
     bool press(Vec2 place);
     void drag(Vec2 place);
     void release();
+    void showWordsOfHeld(bool shown);
     void tap(Vec2 place);
     void pick(std::int64_t building, bool wasSelected);
     bool isFloatingAt(Vec2 place);

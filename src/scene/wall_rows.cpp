@@ -8,6 +8,10 @@ WallMap::WallMap(const Build_Model& model, int except) {
             walls_[record.pos - 1] = id;
 }
 
+void WallMap::put(MapPoint cell, int wall) {
+    if (onGrid(cell)) walls_[getNumByMapPoint(cell.x, cell.y) - 1] = wall;
+}
+
 int WallMap::at(MapPoint cell) const { return onGrid(cell) ? walls_[getNumByMapPoint(cell.x, cell.y) - 1] : 0; }
 
 int WallMap::joint(MapPoint cell) const {

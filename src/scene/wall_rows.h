@@ -11,6 +11,7 @@ struct Build_Model;
 class WallMap {
 public:
     explicit WallMap(const Build_Model& model, int except = 0);
+    void put(MapPoint cell, int wall);
     int at(MapPoint cell) const;  // server index; 0: none
 
     // How a wall there joins its neighbours: 1 towards y - 1, 2 towards x - 1, 3 both, 0 none.
