@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/log.h"
 #include "game.h"
 #include "player/building_requests.h"
 #include "player/player.h"

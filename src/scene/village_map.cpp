@@ -1,5 +1,7 @@
 #include "scene/village_map.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -58,8 +60,7 @@ VillageMap::VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool m
 }
 
 void VillageMap::settlePeople() {
-    const VillageGround::Points points{view_->buildLayer(),
-                                       [this](MapPoint cell) { return view_->convertPointToTilePoint(cell); },
+    const VillageGround::Points points{view_->buildLayer(), [this](MapPoint cell) { return pointOfPathCell(cell); },
                                        [this](Vec2 point) { return view_->pathCellOf(point); }};
     people_ = std::make_unique<VillageLife>(art_, game_.host.random, player_, points, own_);
     people_->struck = [this] { game_.sounds->PlayEffect_Game(EnumSoundArmyState::attack, builderType); };
@@ -67,6 +68,12 @@ void VillageMap::settlePeople() {
         if (BuildView* weapon = find(building)) weapon->playGuaAni(facing);
     };
     people_->noBuilder() = [this](int) { game_.steps->pushUserStep(EnumUserStep::Operation, "多建了个建筑,工人不足"); };
+}
+
+Vec2 VillageMap::pointOfPathCell(MapPoint cell) {
+    if (!onGrid(cell, fineGridWidth))
+        game_.steps->pushUserStep(EnumUserStep::Error, fmt::format("mainviewbase={}={}", cell.x, cell.y));
+    return view_->convertPointToTilePoint(cell);
 }
 
 void VillageMap::refresh() {

@@ -61,6 +61,7 @@ private:
     void putDown(const HeldBuilding& held);
     void flashBorder();
     void refresh();
+    Vec2 pointOfPathCell(MapPoint cell);
     int typeOf(std::int64_t building) const;
     Footprint placeOf(const BuildRecord& record) const;
 
