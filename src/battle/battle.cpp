@@ -32,6 +32,7 @@ Battle::Battle(const BattleSetup& setup)
       troops_(setup.attacker.troops),
       spells_(setup.attacker.spells),
       clanTroopList_(setup.attacker.clanTroops) {
+    std::erase_if(clanTroopList_, [](const p_troop_info& troop) { return troop.num <= 0; });
     if (setup.isVedio) startBattle();
 }
 

@@ -29,7 +29,7 @@ AttackStats attackStatsOf(const SoldierRow& row);
 
 struct BuildShot {
     SoldierBase* target = nullptr;
-    Offset at, pos;  // where it is, where it flies to
+    Offset at, pos;  // where it is, or has started if it follows nobody; where it flies to
     Offset sPos;     // where the target stood when it left
     double damage = 0;
     double left = 0, flight = 0;  // seconds; of shots that follow nobody

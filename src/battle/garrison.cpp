@@ -14,7 +14,9 @@ constexpr double townHallAlarm = 15;  // cells
 Garrison::Garrison(BattleField& battle, const BuildRecord& record, const BuildRow& row)
     : Build_Class(battle, record, row),
       alarmRange_(record.bId == TOWN_HALL ? townHallAlarm * buildRangeRate : greatestRange),
-      troops_(battle.garrisonOf(record.bId)) {}
+      troops_(battle.garrisonOf(record.bId)) {
+    std::erase_if(troops_, [](const p_troop_info& troop) { return troop.num <= 0; });
+}
 
 // The release goes on when the building has fallen.
 void Garrison::tick(double dt) {

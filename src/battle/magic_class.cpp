@@ -18,11 +18,13 @@ enum MagicType { Lightning = firstSpell, Recovery, Accelerate, Jump, Frozen };
 // The area is a little wider than it looks.
 int reachOf(const SpellRow& row) { return row.area * 12 / 100; }
 
+// Frost comes once, while it still opens.
 Beats beatsOf(const SpellRow& row) {
-    constexpr double frostPause = 0.5;
-    if (row.type == Frozen) return {frostPause, 1};
+    if (row.type == Frozen) return {row.open_time / 1000.0, 1};
     return {row.beat_time / 1000.0, row.beat_num};
 }
+
+double openingOf(const SpellRow& row) { return row.type == Frozen ? 0 : row.open_time / 1000.0; }
 
 // A buff outlasts the pause to the next beat.
 constexpr double buffTime = 1;
@@ -94,7 +96,7 @@ Magic_Class::Magic_Class(BattleField& battle, const SpellRow& row, Offset centre
       magicData(row),
       centerPoint(centre),
       validPosList(centre, reachOf(row)),
-      opensIn_(jq_magic_drop_time + row.open_time / 1000.0),
+      opensIn_(jq_magic_drop_time + openingOf(row)),
       beats_(beatsOf(row)) {
     field.say(Cast{row.type, centre});
 }

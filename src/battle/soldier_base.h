@@ -45,7 +45,7 @@ public:
 
     Fighter name() const override { return {Fighter::Unit, number}; }
     Offset getPosition() const override { return position; }
-    void setSpritePos(Offset point) { position = point; }
+    void setSpritePos(Offset point) { position = lastPosition = point; }
     void loseLife(double damage) override { loseLife(damage, false); }
     void loseLife(double damage, bool fling);
     void cutFinalLife(double damage) { finalLife -= damage; }
@@ -84,6 +84,7 @@ public:
     Build_Class* targetBuild = nullptr;  // one of both
     SoldierBase* targetSoldier = nullptr;
     Offset position, targetPos;
+    Offset lastPosition;  // a step ago, for who draws in between
     std::optional<Movement> movement;
 
 protected:

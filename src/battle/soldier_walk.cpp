@@ -160,6 +160,7 @@ void SoldierBase::moveTo(Offset point) {
 
 // What a step leaves over after an arrival goes into the next stretch.
 void SoldierBase::move(double dt) {
+    lastPosition = position;
     while (movement && dt > 0) {
         Movement& way = *movement;
         const double rest = way.length - way.time;

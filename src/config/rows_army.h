@@ -62,7 +62,7 @@ struct SpellRow {
     int effect2 = 0;
     int beat_num = 0;
     int beat_time = 0;              // ms
-    int open_time = 0;              // ms from the cast to the first beat
+    int open_time = 0;              // ms from its landing until its beats begin
     int strike_time = 0;            // ms from the launch of a bolt until it hits
     int cost_type = 0;
     int cost_value = 0;

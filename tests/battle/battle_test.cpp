@@ -204,7 +204,7 @@ TEST(Battle, SpellsActAroundTheirPlace) {
     };
     const int thunder = 5 * g_CSVHashConfig.spell.find(500001)->effect1;
     EXPECT_EQ(after(5000, GOLD_STORAGE, healer, 5).building, g_CSVHashConfig.build.find(508)->HP - thunder);
-    EXPECT_EQ(after(5004, CANNON, ogre, 5).troop, after(5004, CANNON, ogre, 2).troop) << "a frozen cannon is silent";
+    EXPECT_EQ(after(5004, CANNON, ogre, 4.5).troop, after(5004, CANNON, ogre, 2).troop) << "a frozen cannon is silent";
     EXPECT_LT(after(5004, CANNON, ogre, 8).troop, after(5004, CANNON, ogre, 2).troop) << "until it thaws";
     EXPECT_LT(after(5002, GOLD_STORAGE, ogre, 5).building, after(5004, GOLD_STORAGE, ogre, 5).building) << "rage";
 }

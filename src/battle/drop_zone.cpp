@@ -1,0 +1,37 @@
+#include "battle/drop_zone.h"
+
+#include <algorithm>
+
+#include "common/game_types.h"
+
+DropZone::DropZone(const BuildList& village) {
+    for (const auto& [id, record] : village) {
+        const BuildRow* row = record.configData();
+        if (!row) continue;
+        const bool isHarmless = row->Type > TRAP_CATEGORY;
+        const Land land = isHarmless ? Harmless : isHidden(record.bId) || row->Type == TRAP_CATEGORY ? Hidden : Built;
+        for (const int cell : getRangeNumByNumAndRange(record.pos, row->CoverRect * row->CoverRect)) {
+            const MapPoint point = getMapPointByNum(cell);
+            if (!onGrid(point)) continue;
+            land_[indexOf(point)] = land;
+            keepsAway_[indexOf(point)] = !isHarmless && row->dispatch != 0;
+        }
+    }
+}
+
+bool DropZone::isBorder(MapPoint cell) const {
+    const auto keepsAway = [this](MapPoint point) { return onGrid(point) && keepsAway_[indexOf(point)]; };
+    return !keepsAway(cell) && std::ranges::any_of(getRangeByCenter(cell), [&](const Neighbour& next) {
+        return keepsAway({next.x, next.y});
+    });
+}
+
+bool DropZone::takesTap(MapPoint cell) const {
+    if (!isBorder(cell)) return at(cell) != Built;
+    return std::ranges::any_of(getRangeByCenter(cell), [this](const Neighbour& next) {
+        const MapPoint beside{next.x, next.y};
+        return onGrid(beside) && !isBorder(beside) && !keepsAway_[indexOf(beside)] && at(beside) != Built;
+    });
+}
+
+bool DropZone::takesHeld(MapPoint cell) const { return at(cell) == Free && !isBorder(cell); }

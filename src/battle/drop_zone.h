@@ -1,0 +1,27 @@
+#pragma once
+
+#include <array>
+
+#include "common/grid.h"
+#include "player/building.h"
+
+// Where an attacker may put down units: neither on the village nor right beside it. Fallen buildings keep their ground.
+class DropZone {
+public:
+    explicit DropZone(const BuildList& village);
+
+    bool isBorder(MapPoint cell) const;  // beside what keeps troops away
+    bool takesTap(MapPoint cell) const;  // a finger that is only just inside the border is meant for outside
+    bool takesHeld(MapPoint cell) const;
+
+private:
+    enum Land : char { Free, Harmless, Hidden, Built };  // decoration and obstacles; traps and the hidden tower
+
+    Land at(MapPoint cell) const { return onGrid(cell) ? land_[indexOf(cell)] : Free; }
+    static std::size_t indexOf(MapPoint cell) {
+        return static_cast<std::size_t>((cell.y - 1) * gridWidth + cell.x - 1);
+    }
+
+    std::array<Land, gridWidth * gridWidth> land_{};
+    std::array<bool, gridWidth * gridWidth> keepsAway_{};
+};
