@@ -7,6 +7,7 @@
 #include "local_play.h"
 #include "player/army_camps.h"
 #include "scene/build_main_view.h"
+#include "ui/hud/hud.h"
 
 namespace {
 
@@ -55,6 +56,10 @@ void everythingHasChanged(benchmark::State& state) {
         village().play.client.stage.step(1 / 60.0);
     }
 }
+void figuresHaveChanged(benchmark::State& state) {
+    village().show();
+    for (auto _ : state) village().play.client.game->hud->qorMain->hud_update();
+}
 void makeVillage(benchmark::State& state) {
     for (auto _ : state) village().show();
 }
@@ -64,4 +69,5 @@ void makeVillage(benchmark::State& state) {
 BENCHMARK(villageAtRest)->Unit(benchmark::kMicrosecond);
 BENCHMARK(villageUnderTheFinger)->Unit(benchmark::kMicrosecond);
 BENCHMARK(everythingHasChanged)->Unit(benchmark::kMicrosecond);
+BENCHMARK(figuresHaveChanged)->Unit(benchmark::kMicrosecond);
 BENCHMARK(makeVillage)->Unit(benchmark::kMillisecond);

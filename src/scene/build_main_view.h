@@ -31,6 +31,7 @@ public:
 
     void clickBuildMenu(BuildAction action) { commands_.clickBuildMenu(action); }
     VillageMap& map() { return map_; }
+    BuildMenu& menu() { return menu_; }
     NewBuilding& newBuilding() { return newBuilding_; }
 
 private:

@@ -7,6 +7,6 @@ class Figure;
 class Game;
 class Widget;
 
-// A light that turns around a button. It moves and hides with it.
+// A light on a button, which moves and hides with it: rays behind the picture of a gift, stars around a way to take.
 enum class HighlightKind { Gift, Way };
 Figure& highlight(Game& game, Widget& button, HighlightKind kind, float scale);

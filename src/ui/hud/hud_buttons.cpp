@@ -43,8 +43,8 @@ HudButtons::HudButtons(Game& game, WindowHost& windows, const Bind& bind)
     guard(bind);
     countNews(bind);
     nameForGuide(bind);
-    highlight(game, bind("Button_VIP"), HighlightKind::Gift, 0.8f);
-    highlight(game, bind("Button_31"), HighlightKind::Gift, 0.8f);
+    highlight(game, bind("Button_VIP"), HighlightKind::Gift, 0.75f);
+    highlight(game, bind("Button_31"), HighlightKind::Gift, 0.75f);
 }
 
 void HudButtons::openPages(const Bind& bind) {

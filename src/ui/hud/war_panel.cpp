@@ -22,7 +22,8 @@ WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hu
       dungeonLight_(highlight(game, bind("Button_Dungeon"), HighlightKind::Way, 1.5f)) {
     Widget& attack = bind("Btn_Attack");
     attack.onTap = [this] { open(!opened_); };
-    lead(bind("Button_Loot"), "search_ui");
+    constexpr int loot = 1;  // not to conquer
+    lead(bind("Button_Loot"), "search_ui", loot);
     lead(bind("Button_Dungeon"), "dungeon_map_ui");
     lead(guildWar_, "clan_war_ui");
     // Whoever touches the map has thought better of it.
@@ -32,11 +33,11 @@ WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hu
     open(false);
 }
 
-void WarPanel::lead(Widget& button, const char* page) {
-    button.onTap = [this, page] {
+void WarPanel::lead(Widget& button, const char* page, std::any parameter) {
+    button.onTap = [this, page, parameter = std::move(parameter)] {
         open(false);
         if (warningText_.text() == unseenWar && std::string_view(page) == "clan_war_ui") SetGuildWarnTips(false, "");
-        windows_.openPage(page);
+        windows_.openPage(page, parameter);
     };
 }
 

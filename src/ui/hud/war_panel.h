@@ -1,5 +1,7 @@
 #pragma once
 
+#include <any>
+
 #include "engine/bind.h"
 
 class Game;
@@ -24,7 +26,7 @@ public:
 private:
     void open(bool opened);
     void showTips(Node& light, bool shown);
-    void lead(Widget& button, const char* page);
+    void lead(Widget& button, const char* page, std::any parameter = {});
 
     WindowHost& windows_;
     Widget &panel_, &usual_, &ways_;
