@@ -33,12 +33,12 @@ TEST_F(BuildMenuTest, OneRowMakesWayForTheLastThatWasAskedFor) {
     EXPECT_EQ(tapped.size(), 1u) << "a row on its way out takes no taps";
     select({BuildAction::Train});
     step(0.5);
-    EXPECT_TRUE(stands("action_9"));
-    EXPECT_FALSE(stands("action_8") || stands("action_4"));
+    EXPECT_TRUE(stands("operation_9"));
+    EXPECT_FALSE(stands("operation_8") || stands("operation_4"));
 
     select({BuildAction::Research});
     menu.hide();
     step(0.5);
-    EXPECT_FALSE(stands("action_8") || stands("action_9"));
+    EXPECT_FALSE(stands("operation_8") || stands("operation_9"));
     EXPECT_EQ(menu.hud_getInfoBtnByIndex(1), nullptr);
 }

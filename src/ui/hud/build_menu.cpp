@@ -92,7 +92,6 @@ float BuildMenu::addButton(const MenuButton& content, float x) {
     Widget& cell = row_->add(ui_.load(layout));
     cells_.push_back(&cell);
     cell.name = "operation_" + std::to_string(static_cast<int>(content.action));
-    cell.name = "action_" + std::to_string(static_cast<int>(content.action));
     fill(ui_, cell, content);
     cell.setAnchor({0, 0.5f});
     cell.setPosition({x, 0});
