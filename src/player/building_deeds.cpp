@@ -12,15 +12,9 @@ namespace {
 
 int hutsOf(const Village& village) { return getBuildCountAndMax(village.buildModel, BUILDER_HUT).count; }
 
-Cost upgradePrice(const BuildRow& next, int moneyType) {
-    if (moneyType == GOLD) return {GOLD, next.CostGold};
-    if (moneyType == WATER) return {WATER, next.CostHolyWater};
-    return priceOf(next);
-}
-
 // Low walls have no price in water; that doesn't make them free.
 bool takesMoney(const BuildRow& next, int moneyType) {
-    return upgradePrice(next, moneyType).amount > 0 || priceOf(next).amount == 0;
+    return priceOf(next, moneyType).amount > 0 || priceOf(next).amount == 0;
 }
 
 // Whoever upgrades takes out what fits into the storages; the rest is lost.
@@ -99,7 +93,7 @@ Missing startUpgrade(Village& village, int serverId, int moneyType) {
     if (const auto missing = checkBuildUpgrade(village.buildModel, *record)) return missing;
     const BuildRow& next = *nextRow(*record);
     if (!takesMoney(next, moneyType)) return {Missing::Unknown};
-    const Cost price = upgradePrice(next, moneyType);
+    const Cost price = priceOf(next, moneyType);
     if (const auto missing = checkResourseEnough(village, price)) return missing;
 
     costResourse(village, price);
@@ -123,7 +117,7 @@ std::vector<int> upgradableWalls(const Village& village, std::span<const int> wa
 Cost lineWallPrice(const Village& village, std::span<const int> walls, int moneyType) {
     Cost sum{moneyType, 0};
     for (const int id : upgradableWalls(village, walls))
-        sum.amount += upgradePrice(*nextRow(*village.buildModel.find(id)), moneyType).amount;
+        sum.amount += priceOf(*nextRow(*village.buildModel.find(id)), moneyType).amount;
     return sum;
 }
 

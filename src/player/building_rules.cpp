@@ -13,7 +13,9 @@ int getBuildUpgradeTime(int rowId) {
     return row ? getSecByDHMS(row->CostTime) : -1;
 }
 
-Cost priceOf(const BuildRow& row) {
+Cost priceOf(const BuildRow& row, int moneyType) {
+    if (moneyType == GOLD) return {GOLD, row.CostGold};
+    if (moneyType == WATER) return {WATER, row.CostHolyWater};
     if (row.CostGold) return {GOLD, row.CostGold};
     if (row.CostHolyWater) return {WATER, row.CostHolyWater};
     return row.CostOil ? Cost{OIL, row.CostOil} : Cost{};
@@ -88,16 +90,19 @@ Missing checkBuilder(const Build_Model& model, int buildType) {
     return needed ? Missing{Missing::Builder} : Missing{};
 }
 
+bool isInUse(const Build_Model& model, int buildType, int leastLevel) {
+    return std::ranges::any_of(model.buildList, [&](const auto& entry) {
+        const BuildRecord& record = entry.second;
+        return record.bId == buildType && record.lev >= leastLevel && !record.isUpgrading();
+    });
+}
+
 namespace {
 
 Missing checkNeeds(const Build_Model& model, const BuildRow& row) {
     if (model.townHallLevel() < row.NeedCampLevel) return {Missing::Level, TOWN_HALL, row.NeedCampLevel};
-    for (const auto [type, level] : row.NeedOtherBuild) {
-        const bool stands = !type || !level || std::ranges::any_of(model.buildList, [&](const auto& entry) {
-            return entry.second.bId == type && entry.second.lev >= level;
-        });
-        if (!stands) return {Missing::Building, type, level};
-    }
+    for (const auto [type, level] : row.NeedOtherBuild)
+        if (type && level && !isInUse(model, type, level)) return {Missing::Building, type, level};
     return {};
 }
 

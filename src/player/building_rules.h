@@ -14,7 +14,8 @@ constexpr int getSecByDHMS(const std::array<int, 4>& time) {
 
 const BuildRow* nextRow(const BuildRecord& record);  // null at the top level
 int getBuildUpgradeTime(int rowId);                  // -1 without the row
-Cost priceOf(const BuildRow& row);                   // of reaching the row's level
+// Of reaching the row's level. Walls may be paid with gold or water, whichever `moneyType` names.
+Cost priceOf(const BuildRow& row, int moneyType = 0);
 Cost removalPriceOf(const BuildRow& row);
 Cost builderHutPrice(int hutsStanding);  // in gems
 Cost repairPriceOf(
@@ -40,6 +41,9 @@ bool overlap(const BuildRow& a, int posA, const BuildRow& b, int posB);  // off 
 bool standsOnGrid(const BuildRow& row, int pos);
 bool fits(const BuildList& buildings, const BuildRow& row, int pos,
           int exceptServerId = 0);  // every cell free and on the grid
+
+// One that is being upgraded can't help others to rise.
+bool isInUse(const Build_Model& model, int buildType, int leastLevel);
 
 // Without the price, which the account checks.
 Missing checkBuild(const Build_Model& model, int buildType);  // one more of this type, wherever it goes

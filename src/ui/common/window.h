@@ -18,6 +18,7 @@ public:
     virtual Node& layer() = 0;                                                   // the HUD layer, at the depths of depths.h
     virtual void openPage(std::string_view key, std::any parameter = {}) = 0;    // unknown: a tip that it comes later
     virtual void closeTop() = 0;
+    virtual void closeAll() = 0;                                                 // back to the village
     virtual VillageCommands* village() = 0;                                      // null while another scene is shown
 };
 

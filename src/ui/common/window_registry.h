@@ -33,7 +33,7 @@ public:
     Node& layer() override { return *layer_; }
     void openPage(std::string_view key, std::any parameter = {}) override;
     void closeTop() override;
-    void closeAll();
+    void closeAll() override;
     const std::string& topPage() const;                  // its key; empty when none is open
     VillageCommands* village() override { return village_; }
     void setVillage(VillageCommands* village) { village_ = village; }

@@ -1,0 +1,40 @@
+#include "ui/building/upgrade_offer.h"
+
+#include <fmt/format.h>
+
+#include "common/level_row.h"
+#include "player/building_rules.h"
+#include "player/player.h"
+
+namespace {
+
+std::vector<UpgradeNeed> needsOf(const Build_Model& model, const BuildRow& next) {
+    std::vector<UpgradeNeed> needs;
+    for (const auto [type, level] : next.NeedOtherBuild) {
+        const BuildRow* row = g_CSVHashConfig.build.find(levelRow(type, level));
+        if (!type || !level || !row) continue;
+        needs.push_back({fmt::format("需要:{}达到{}级", row->Name, level), isInUse(model, type, level)});
+    }
+    return needs;
+}
+
+}  // namespace
+
+UpgradeOffer upgradeOffer(const Player& player, const BuildRecord& record, int moneyType) {
+    const BuildRow* next = nextRow(record);
+    if (!next) return {};
+    const Cost price = priceOf(*next, moneyType);
+    const bool townHallIsLow = player.buildModel.townHallLevel() < next->NeedCampLevel;
+    return {.next = next,
+            .price = price,
+            .payable = !checkResourseEnough(player, price),
+            .seconds = getSecByDHMS(next->CostTime),
+            .townHallLevel = townHallIsLow ? next->NeedCampLevel : 0,
+            .needs = needsOf(player.buildModel, *next)};
+}
+
+Missing canUpgradeBuild(const Player& player, const BuildRecord& record, int moneyType) {
+    const Missing missing = checkBuildUpgrade(player.buildModel, record);
+    if (missing && missing.what != Missing::Builder) return missing;
+    return checkResourseEnough(player, priceOf(*nextRow(record), moneyType));
+}

@@ -1,0 +1,77 @@
+#include "ui/building/upgrade_panel.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "config/design_config.h"
+#include "core/time_text.h"
+#include "engine/button.h"
+#include "engine/image_view.h"
+#include "engine/label.h"
+#include "ui/building/upgrade_offer.h"
+
+namespace {
+
+constexpr Color white{}, red{255, 0, 0};
+constexpr int mostLines = 4;
+
+const char* iconOf(int resource) {
+    return resource == GOLD    ? g_DesignConfig.icon_gold
+           : resource == WATER ? g_DesignConfig.icon_water
+                               : g_DesignConfig.icon_oil;
+}
+
+}  // namespace
+
+UpgradePanel::UpgradePanel(const Bind& bind)
+    : button(bind("Button_upgrade")),
+      panel_(bind("Panel_upgrade")),
+      needs_(bind("Image_townhallLimit")),
+      cost_(bind("Label_upgradecost")),
+      time_(bind("Label_upgradetime")),
+      townHall_(bind("Label_townhallLimitTips")),
+      costType_(bind("Image_upgradecosttype")) {
+    for (int i = 1; i <= mostLines; ++i)
+        lines_.push_back({bind(fmt::format("Label_HallCondition_{}", i)), bind(fmt::format("Image_IMGBG{}", i))});
+}
+
+void UpgradePanel::hide() { panel_.setVisible(false); }
+
+void UpgradePanel::show(const UpgradeOffer& offer) {
+    panel_.setVisible(true);
+    costType_.setPicture(iconOf(offer.price.type));
+    cost_.setNumber(offer.price.amount);
+    cost_.setTextColor(offer.payable ? white : red);
+    time_.setText(offer.seconds ? convertTimeAsDHMS(offer.seconds) : "无");
+    showNeeds(offer);
+}
+
+void UpgradePanel::Line::show(const std::string& text, bool met) {
+    words.setVisible(true);
+    words.setText(text);
+    words.setTextColor(met ? white : red);
+    mark.setVisible(true);
+    mark.setPicture(met ? "tick" : "cross");
+}
+
+void UpgradePanel::Line::hide() {
+    words.setVisible(false);
+    mark.setVisible(false);
+}
+
+// Only what is seen to be missing stops the button; the order itself checks everything.
+void UpgradePanel::showNeeds(const UpgradeOffer& offer) {
+    for (Line& line : lines_) line.hide();
+    const std::size_t shown = std::min(offer.needs.size(), lines_.size());
+    bool met = !offer.townHallLevel;
+    for (std::size_t i = 0; i < shown; ++i) {
+        lines_[i].show(offer.needs[i].words, offer.needs[i].met);
+        met = met && offer.needs[i].met;
+    }
+    townHall_.setVisible(offer.townHallLevel && !shown);
+    townHall_.setText(fmt::format("大本营等级需要达到{}级", offer.townHallLevel));
+    needs_.setVisible(offer.townHallLevel || shown);
+    button.setEnabled(met);
+    button.showGray(!met);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/bind.h"
+
+// A figure of a building or unit: its text, how full its bar is, and how full the next level would make it.
+struct FigureBar {
+    std::string desc;
+    double progress = 0;                 // per cent
+    std::optional<double> nextProgress;  // none: no next level is shown
+    std::string icon;
+};
+
+FigureBar shareBar(std::string_view label, long long held, long long limit, std::string icon);               // "容量:5/20"
+FigureBar growthBar(std::string_view label, long long now, long long next, long long top, std::string icon);  // "容量:20+5"
+
+// The bars of a layout that uses "figure_bar", numbered from 1. Those without a figure are hidden.
+class FigureBars {
+public:
+    FigureBars(const Bind& bind, int count);
+    void show(const std::vector<FigureBar>& figures);
+
+private:
+    struct Slot {
+        Widget& frame;
+        class ImageView& icon;
+        class ProgressBar &now, &next;
+        class Label& text;
+    };
+    std::vector<Slot> slots_;
+};

@@ -1,0 +1,107 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "core/log.h"
+#include "core/scratch_folder.h"
+#include "engine/text_check.h"
+#include "local_play.h"
+#include "player/player.h"
+#include "scene/village_commands.h"
+#include "support/design_tables.h"
+#include "support/full_account.h"
+#include "ui/common/dialogs.h"
+#include "ui/common/window_registry.h"
+#include "ui/shop/shop_shelf.h"
+#include "window_list.h"
+
+using testing::IsEmpty;
+
+// Opens every window of the game with a new and with a full account, looks for texts out of their place, and presses
+// whatever can be pressed. A window that is opened with something has its cases in `openings`.
+class AllWindowsTest : public testing::TestWithParam<bool> {
+protected:
+    AllWindowsTest() : play({.account = GetParam() ? saveFullAccount() : Path{}}) {
+        EXPECT_TRUE(play.logIn());
+        registerWindows(windows());
+        play.pass(3);  // the mist clears
+    }
+    using Path = std::filesystem::path;
+    Path saveFullAccount() {
+        loadDesignTables();
+        const Path file = scratch.path / "account.json";
+        writeWholeFile(file, toJson(fullAccount()));
+        return file;
+    }
+    WindowRegistry& windows() { return *play.client.game->g_UIMgr; }
+
+    std::vector<std::any> openings(const std::string& key) {
+        std::vector<std::any> openings;
+        if (key == "build_info_ui") {
+            std::set<int> types;
+            for (const auto& [id, record] : play.client.game->MyPlayer->buildModel.buildList)
+                if (record.bId < 900 && types.insert(record.bId).second)
+                    for (const bool upgrade : {false, true}) openings.emplace_back(BuildingPage{id, upgrade});
+        }
+        if (key == "shop_goods_ui")
+            for (const int category : {1, 2, 4, 5, 6, 7}) openings.emplace_back(ShopShelf{.category = category});
+        if (openings.empty()) openings.emplace_back();
+        return openings;
+    }
+
+    static void collect(Node& node, std::vector<Widget*>& controls) {
+        if (!node.visible()) return;
+        auto* widget = dynamic_cast<Widget*>(&node);
+        if (widget && widget->onTap && widget->enabled()) controls.push_back(widget);
+        for (const auto& child : node.children()) collect(*child, controls);
+    }
+    Widget* notYetPressed(Window& window) {
+        std::vector<Widget*> controls;
+        collect(window.root(), controls);
+        for (Widget* control : controls)
+            if (pressed.insert(control->name).second) return control;
+        return nullptr;
+    }
+    void answerDialogs() {
+        const Dialogs& dialogs = *play.client.game->dialogs;
+        for (int i = 0; i < 3; ++i)
+            for (const auto& dialog : {dialogs.mBoxPanel(), dialogs.popupPanel(), dialogs.shoppingPanel()})
+                if (auto* confirm = dialog ? dynamic_cast<Widget*>(dialog->find("Button_Confirm")) : nullptr) {
+                    confirm->press();
+                    play.pass(0.3);
+                }
+    }
+
+    LogCapture log;
+    ScratchFolder scratch;
+    LocalPlay play;
+    std::set<std::string> pressed;
+};
+
+TEST_P(AllWindowsTest, OpenShowAnswerAndClose) {
+    for (const std::string& key : windows().keys()) {
+        pressed.clear();
+        for (const std::any& parameter : openings(key)) {
+            windows().openPage(key, parameter);
+            play.pass(0.5);
+            Window& window = *windows().find(key);
+            EXPECT_THAT(misplacedTexts(window.root()), IsEmpty()) << key;
+            while (Widget* control = notYetPressed(window)) {
+                const std::string name = control->name;
+                EXPECT_TRUE(control->press()) << key << ' ' << name;
+                play.pass(0.1);
+                answerDialogs();
+                windows().closeAll();
+                windows().openPage(key, parameter);
+            }
+            windows().closeAll();
+            play.pass(0.4);
+            EXPECT_FALSE(window.root().visible()) << key;
+        }
+    }
+    EXPECT_EQ(log.count(" is missing"), 0) << testing::PrintToString(log.lines());
+    EXPECT_EQ(log.count("is of another type"), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Accounts, AllWindowsTest, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Full" : "New"; });
