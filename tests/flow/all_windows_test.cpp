@@ -13,7 +13,6 @@
 #include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/shop_shelf.h"
-#include "window_list.h"
 
 using testing::IsEmpty;
 
@@ -23,7 +22,6 @@ class AllWindowsTest : public testing::TestWithParam<bool> {
 protected:
     AllWindowsTest() : play({.account = GetParam() ? saveFullAccount() : Path{}}) {
         EXPECT_TRUE(play.logIn());
-        registerWindows(windows());
         play.pass(3);  // the mist clears
     }
     using Path = std::filesystem::path;

@@ -153,12 +153,10 @@ void QoRBuildInfoUI::dismissMarked() {
     troops_.clearMarks();
     showComfireButton();
     if (!record) return;
-    std::vector<p_troop_info> clanTroops;
     for (const auto& [type, level, count] : marked) {
         if (record->bId == ARMY_CAMP) send_remove_troop(player(), type, count);
-        if (record->bId == CLAN_CASTLE) clanTroops.push_back({.type = type, .num = count, .level = level});
+        if (record->bId == CLAN_CASTLE) send_remove_clan_troop(player(), {.type = type, .num = count, .level = level});
     }
-    if (!clanTroops.empty()) dismissClanTroops(player(), clanTroops);
 }
 
 void QoRBuildInfoUI::showUnlockList(int townHallLevel) {

@@ -9,24 +9,14 @@
 #include "guideline/guide_line.h"
 #include "player/building_rules.h"
 #include "player/player.h"
+#include "player/shop_goods.h"
 #include "ui/common/window.h"
 #include "ui/hud/feature_unlock.h"
 #include "ui/hud/highlight.h"
 #include "ui/hud/quick_panel.h"
+#include "ui/shop/shop_shelf.h"
 
 namespace {
-
-constexpr int buildingGoods = 6;  // what a row of the shop sells
-
-int newBuildings(const Player& player) {
-    int count = 0;
-    for (const ShopRow& row : g_CSVConfig.shop) {
-        if (row.itemfunc != buildingGoods) continue;
-        const BuildCount built = getBuildCountAndMax(player.buildModel, row.itemvalue);
-        count += std::max(built.max - built.count, 0);
-    }
-    return count;
-}
 
 int waitingMissions(const Player& player) {
     return static_cast<int>(
@@ -53,8 +43,10 @@ void HudButtons::openPages(const Bind& bind) {
         std::any parameter = {};
     };
     for (const Page& page : std::initializer_list<Page>{
-             {"Panel_MyLevel", "role_ui"},  {"Btn_BuildShop", "shop_ui"},        {"Btn_AugWorker", "shop_ui"},
-             {"Btn_AugShield", "shop_ui"},  {"Btn_AugGem", "shop_ui"},           {"Btn_Mission", "achieve_ui"},
+             {"Btn_AugWorker", "shop_goods_ui", ShopShelf{.category = SHOP_RESOURCES, .building = BUILDER_HUT}},
+             {"Btn_AugShield", "shop_goods_ui", ShopShelf{.category = SHOP_MALL, .goods = SHIELD}},
+             {"Btn_AugGem", "shop_goods_ui", ShopShelf{.category = SHOP_TREASURE}},
+             {"Panel_MyLevel", "role_ui"},  {"Btn_BuildShop", "shop_ui"},        {"Btn_Mission", "achieve_ui"},
              {"Button_92", "achieve_ui"},   {"Button_Active", "active_sign_ui"}, {"Button_91", "active_sign_ui"},
              {"Button_90", "activity_ui"},  {"Button_93", "hero_message_ui"},    {"Button_94", "equip_message_ui"},
              {"Button_VIP", "vip_ui"},      {"Button_31", "first_charge_ui"},    {"Btn_System", "wheel_ui"},
@@ -94,7 +86,7 @@ void HudButtons::guard(const Bind& bind) {
 void HudButtons::countNews(const Bind& bind) {
     const auto quick = [&](const char* button) { return bind.below(button); };
     badges_ = std::vector<Badge>{
-        {bind("Image_shopwarn"), bind("Label_shopwarnnum"), newBuildings},
+        {bind("Image_shopwarn"), bind("Label_shopwarnnum"), [](const Player& player) { return getFreeBuildCount(player); }},
         {bind("Image_Mission_Warn"), bind("Label_Mission_WarnNum"), waitingMissions},
         {quick("Button_92")("Image"), quick("Button_92")("Label"), waitingMissions},
         {quick("Button_91")("Image"), quick("Button_91")("Label"), missingSigns},

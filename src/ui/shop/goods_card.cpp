@@ -36,6 +36,10 @@ struct Card {
         picture("Image_Price", icons[price.type - GOLD]);
         text("Label_Price", std::to_string(price.amount)).setTextColor(checkResourseEnough(player, price) ? red : white);
     }
+    void gray(Missing missing) const {
+        root->showGray(static_cast<bool>(missing));
+        if (missing) static_cast<Label&>(bind("Label_Price")).setTextColor(white);
+    }
     void noPrice(const std::string& reason) const {
         show("Image_Price", false);
         text("Label_Price", reason).setTextColor(white);
@@ -74,19 +78,20 @@ std::shared_ptr<Widget> makeResourceCard(Ui& ui, const Player& player, const Sho
     card.show("Panel_Amount", fills);
     card.show("Label_Text", !fills);
     card.price(player, priceOf(player, goods));
+    card.text("Label_Text", wordsFor(goods));
     if (fills) fillResource(card, player, goods);
-    else card.text("Label_Text", wordsFor(goods));
-    card.root->showGray(static_cast<bool>(checkGoods(player, goods)));
+    if (goods.itemfunc == ENERGY && !priceOf(player, goods).amount) card.noPrice("免费");
+    card.gray(checkGoods(player, goods));
     return card.root;
 }
 
 void showShield(const Card& card, const Player& player, const ShopRow& goods) {
     const auto cooldown = player.shiele_buy_cd.find(goods.itemvalue);
-    const bool waits = static_cast<bool>(checkGoods(player, goods));
+    const Missing waits = checkGoods(player, goods);
     card.text("Label_Time", waits ? getFormatTimeStrBySec(cooldown->second) : fmt::format("{}天", goods.itemvalue));
     card.show("Label_Count", false);
     card.show("Label_Require", false);
-    card.root->showGray(waits);
+    card.gray(waits);
     card.root->setEnabled(!waits);
 }
 
@@ -111,7 +116,7 @@ void showBuilding(const Card& card, const Player& player, const ShopRow& goods) 
     card.text("Label_Count", fmt::format("{}/{}", standing, allowed));
     card.text("Label_Require", requirementOf(player, goods, missing));
     if (missing && !townHallLevelFor(player, goods)) card.noPrice("已达上限");
-    card.root->showGray(static_cast<bool>(missing));
+    card.gray(missing);
 }
 
 // Narrows to a line, shows the other side and widens again.

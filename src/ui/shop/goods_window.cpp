@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "game.h"
+#include "guideline/guide_line.h"
 #include "player/player.h"
 #include "player/shop_goods.h"
 #include "scene/village_commands.h"
@@ -14,6 +15,11 @@
 namespace {
 
 constexpr const char* titles[] = {"", "宝藏", "资源", "抽奖", "军队", "防御", "商城", "英雄商品"};
+// Goods that the tutorial points at, by their row.
+constexpr std::pair<int, const char*> keyNodes[] = {
+    {15, "BuyERKD"}, {16, "BuyHTCK"},         {17, "BuyCJS"}, {20, "BuyWorker"},    {21, "BuyJJD"},
+    {22, "BuyTrainingCamp"}, {23, "BuyYXJT"}, {26, "BuyJNP"}, {28, "BuyArrowTower"}};
+
 constexpr int hint = 1, noGems = 155, allBuilt = 164;
 
 bool stands(const ShopShelf& shelf, const ShopRow& goods) {
@@ -26,6 +32,7 @@ bool stands(const ShopShelf& shelf, const ShopRow& goods) {
 QoRUIShopGoods::QoRUIShopGoods(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/shop_goods.json") {
     for (const char* name : {"btn_close", "Panel_close"}) static_cast<Widget&>(bind(name)).onTap = [this] { this->host.closeAll(); };
     static_cast<Widget&>(bind("btn_back")).onTap = [this] { goBack(); };
+    game.g_GuideLine->setKeyNode("CloseShopGoods", targetOf(static_cast<Widget&>(bind("btn_close"))));
     follow({Topic::Account});
 }
 
@@ -54,6 +61,13 @@ void QoRUIShopGoods::InitGoodsList() {
         card.onTap = [this, &goods] { buy(goods); };
     }
     goods_.scrollTo(0);
+    nameForGuide();
+}
+
+void QoRUIShopGoods::nameForGuide() {
+    for (std::size_t i = 0; i < goods_.count(); ++i)
+        for (const auto& [row, name] : keyNodes)
+            if (goods_.row(i)->tag == row) game.g_GuideLine->setKeyNode(name, targetOf(goods_, i));
 }
 
 void QoRUIShopGoods::goBack() {

@@ -20,6 +20,7 @@ protected:
 private:
     void InitGoodsList();
     void RefreshFigures();
+    void nameForGuide();
     void goBack();
     void buy(const ShopRow& goods);
     void buyBuilding(const ShopRow& goods);

@@ -5,6 +5,7 @@
 #include "engine/image_view.h"
 #include "engine/label.h"
 #include "game.h"
+#include "guideline/guide_line.h"
 #include "player/player.h"
 #include "player/shop_goods.h"
 #include "ui/common/window_registry.h"
@@ -16,8 +17,8 @@ struct Shelf {
     const char *name, *hint, *picture;
 };
 constexpr Shelf shelves[] = {{"宝藏", "把仓库装满", "shop_gold_3.png"},        {"资源", "矿洞、仓库和工人", "build_3_4.png"},
-                             {"抽奖", "每天都有新货", "shop_store.png"},       {"军队", "训练营、集结地和祭坛", "build_10_4.png"},
-                             {"防御", "高塔、城墙和陷阱", "build_19_5.png"},   {"商城", "护盾和体力", "shop_shield_2.png"}};
+                             {"抽奖", "每天都有新货", "icon_wheel.png"},       {"军队", "训练营、集结地和祭坛", "build_10_4.png"},
+                             {"防御", "高塔、城墙和陷阱", "build_19_5.png"},   {"商城", "护盾和体力", "shop_shield_1.png"}};
 
 }  // namespace
 
@@ -29,7 +30,9 @@ QoRUIShopList::QoRUIShopList(Game& game, WindowHost& host) : Window(game, host, 
         static_cast<Label&>(bind(widget("Label_Shop{}"))).setText(name);
         static_cast<Label&>(bind(widget("Label_Hint{}"))).setText(hint);
         static_cast<ImageView&>(bind(widget("Image_Shop{}"))).setPicture(std::string("res/ui/newui/") + picture);
-        static_cast<Widget&>(bind(widget("btnShop{}"))).onTap = [this, category] { handleBtnShopListTouchEvent(category); };
+        Widget& button = bind(widget("btnShop{}"));
+        button.onTap = [this, category] { handleBtnShopListTouchEvent(category); };
+        game.g_GuideLine->setKeyNode(button.name, targetOf(button));
         if (category == SHOP_RESOURCES || category == SHOP_ARMY || category == SHOP_DEFENCE)
             badges_.push_back({category, bind(widget("Image_News{}")), bind(widget("Label_News{}"))});
     }
