@@ -73,8 +73,17 @@ void QoRBuildInfoUI::refresh() {
     const BuildRecord* record = player().buildModel.find(page_.serverId);
     const BuildRow* row = record ? record->configData() : nullptr;
     if (!row) return;
-    picture_.setPicture("res/ui/newui/" + row->Icon);
+    showPicture(*row);
     page_.upgrade ? showUpgrade(*record) : showInformation(*record);
+}
+
+// Without an upgrade below it, it has all the height.
+void QoRBuildInfoUI::showPicture(const BuildRow& row) {
+    picture_.setPicture("res/ui/newui/" + row.Icon);
+    const float height = page_.upgrade ? smallFrame_.height : pictureFrame_.parent()->size().height;
+    pictureFrame_.setPosition(pictureFrame_.position() + Vec2{0, (pictureFrame_.size().height - height) * (1 - pictureFrame_.anchor().y)});
+    pictureFrame_.setSize({smallFrame_.width, height});
+    picture_.setPosition({smallFrame_.width / 2, height / 2});
 }
 
 void QoRBuildInfoUI::showTitle(const BuildRow& row) { title_.setText(fmt::format("{}(等级{})", row.Name, row.Level)); }
@@ -172,7 +181,7 @@ void QoRBuildInfoUI::showUnlockList(int townHallLevel) {
         static_cast<ImageView&>(below("Image_head")).setPicture(row ? "res/ui/newui/" + row->Icon : "");
         static_cast<Label&>(below("Label_num")).setText(desc);
         cell.setAnchor({});
-        cell.setPosition({std::exchange(x, x + unlockCell), 0});
+        cell.setPosition({std::exchange(x, x + unlockCell), unlockStrip_.size().height - unlockCell});
     }
 }
 

@@ -36,6 +36,7 @@ private:
     Player& player() const;
     void showInformation(const BuildRecord& record);
     void showUpgrade(const BuildRecord& record);
+    void showPicture(const BuildRow& row);
     void showTitle(const BuildRow& row);
     void showText(const BuildRecord& record, const BuildingFigures& figures);
 
@@ -48,8 +49,9 @@ private:
     BuildingPage page_;
     Label &title_ = bind("UnitName"), &description_ = bind("Label_desc1"), &shortDescription_ = bind("Label_desc2");
     Widget& pictureFrame_ = bind("Image_Buildimgbg");
+    const Size smallFrame_ = pictureFrame_.size();
     ImageView& picture_ = bind("BuildImage");
-    FigureBars bars_{bind, 5};
+    FigureBars bars_{bind, "Panel_InfoProcessBar", 5};
     Widget& properties_ = bind("Image_otherinfomation");
     std::vector<Line> lines_;
 

@@ -13,8 +13,9 @@
 
 namespace {
 
-constexpr Color white{}, red{255, 0, 0};
+constexpr Color white{}, red{255, 72, 48};
 constexpr int mostLines = 4;
+constexpr float lineHeight = 30;
 
 const char* iconOf(int resource) {
     return resource == GOLD    ? g_DesignConfig.icon_gold
@@ -31,7 +32,9 @@ UpgradePanel::UpgradePanel(const Bind& bind)
       cost_(bind("Label_upgradecost")),
       time_(bind("Label_upgradetime")),
       townHall_(bind("Label_townhallLimitTips")),
-      costType_(bind("Image_upgradecosttype")) {
+      linesPanel_(bind("Panel_Needs")),
+      costType_(bind("Image_upgradecosttype")),
+      linesTop_(linesPanel_.position()) {
     for (int i = 1; i <= mostLines; ++i)
         lines_.push_back({bind(fmt::format("Label_HallCondition_{}", i)), bind(fmt::format("Image_IMGBG{}", i))});
 }
@@ -69,6 +72,8 @@ void UpgradePanel::showNeeds(const UpgradeOffer& offer) {
         lines_[i].show(offer.needs[i].words, offer.needs[i].met);
         met = met && offer.needs[i].met;
     }
+    const float below = lineHeight * static_cast<float>(lines_.size() - shown);
+    linesPanel_.setPosition(linesTop_ - Vec2{0, below / 2});  // in the middle, however few they are
     townHall_.setVisible(offer.townHallLevel && !shown);
     townHall_.setText(fmt::format("大本营等级需要达到{}级", offer.townHallLevel));
     needs_.setVisible(offer.townHallLevel || shown);

@@ -30,6 +30,8 @@ private:
 
     Widget &panel_, &needs_;
     Label &cost_, &time_, &townHall_;
+    Widget& linesPanel_;
     ImageView& costType_;
+    Vec2 linesTop_;
     std::vector<Line> lines_;
 };

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/image_view.h"
 #include "engine/label.h"
 #include "engine/progress_bar.h"
@@ -22,7 +24,8 @@ FigureBar growthBar(std::string_view label, long long now, long long next, long 
     return {fmt::format("{}{}+{}", label, now, next - now), percentOf(now, top), percentOf(next, top), std::move(icon)};
 }
 
-FigureBars::FigureBars(const Bind& bind, int count) {
+FigureBars::FigureBars(const Bind& bind, std::string_view panel, int count)
+    : panel_(bind(panel)), top_(panel_.position()) {
     for (int i = 1; i <= count; ++i) {
         const auto named = [&](const char* pattern) { return fmt::format(fmt::runtime(pattern), i); };
         slots_.push_back({bind(named("Image_info{}")), bind(named("logo{}")), bind(named("ProgressBar_{}")),
@@ -31,6 +34,8 @@ FigureBars::FigureBars(const Bind& bind, int count) {
 }
 
 void FigureBars::show(const std::vector<FigureBar>& figures) {
+    const float free = 1 - std::min(1.0f, static_cast<float>(figures.size()) / static_cast<float>(slots_.size()));
+    panel_.setPosition(top_ - Vec2{0, panel_.size().height * free / 2});
     for (std::size_t i = 0; i < slots_.size(); ++i) {
         const Slot& slot = slots_[i];
         slot.frame.setVisible(i < figures.size());

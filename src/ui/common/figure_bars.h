@@ -17,10 +17,11 @@ struct FigureBar {
 FigureBar shareBar(std::string_view label, long long held, long long limit, std::string icon);               // "容量:5/20"
 FigureBar growthBar(std::string_view label, long long now, long long next, long long top, std::string icon);  // "容量:20+5"
 
-// The bars of a layout that uses "figure_bar", numbered from 1. Those without a figure are hidden.
+// The bars of a layout that uses "figure_bar", numbered from 1. Those without a figure are hidden; the others stand in the
+// middle of their panel.
 class FigureBars {
 public:
-    FigureBars(const Bind& bind, int count);
+    FigureBars(const Bind& bind, std::string_view panel, int count);
     void show(const std::vector<FigureBar>& figures);
 
 private:
@@ -30,5 +31,7 @@ private:
         class ProgressBar &now, &next;
         class Label& text;
     };
+    Widget& panel_;
+    Vec2 top_;
     std::vector<Slot> slots_;
 };

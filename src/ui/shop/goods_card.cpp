@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr Color white{}, red{255, 0, 0};
+constexpr Color white{}, red{255, 72, 48};
 
 struct Card {
     Card(Ui& ui, const char* layout, const ShopRow& goods) : root(ui.load(layout)), bind(ui, *root, layout) {
