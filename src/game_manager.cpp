@@ -67,6 +67,7 @@ void GameManager::initPlayer(const s2c_account_login& reply) {
     registerPlayerHandlers(game_.net->handlers, *game_.MyPlayer);
     listening_ += game_.MyPlayer->events.connect([this](const Event& event) {
         on<Notice>(event, [this](const Notice& notice) { game_.tips->showTips(notice.tipId); });
+        on<Broadcast>(event, [this](const Broadcast& news) { game_.tips->ticker.sys_msg_pushData(news); });
     });
 }
 

@@ -22,24 +22,20 @@ Ticker::~Ticker() { takeDown(); }
 bool Ticker::shown() const { return band_ && band_->visible(); }
 
 void Ticker::sys_msg_init(Node& layer) {
-    started_ = true;
-    if (!band_) hang(layer);
-}
-
-// The lines on show are lost, the queue goes on.
-void Ticker::sys_msg_reset_parent(Node* layer) {
-    takeDown();
-    if (!layer || !started_) return;
-    hang(*layer);
-    showNext();
-}
-
-void Ticker::hang(Node& layer) {
+    if (band_) return;
     band_ = ui_.load("res/ui/newui/ticker.json");
     band_->setAnchor({});
     band_->setPosition({0, 0.8f * designSize.height - height});
     band_->setVisible(false);
     layer.add(band_, depths::ticker);
+}
+
+// The lines on show are lost, the queue goes on.
+void Ticker::sys_msg_reset_parent(Node* layer) {
+    takeDown();
+    if (!layer) return;
+    sys_msg_init(*layer);
+    showNext();
 }
 
 void Ticker::takeDown() {

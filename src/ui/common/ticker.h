@@ -22,14 +22,13 @@ public:
     explicit Ticker(Ui& ui) : ui_(ui) {}
     ~Ticker();
 
-    void sys_msg_init(Node& layer);            // with the first HUD; from then on every scene may carry it
+    void sys_msg_init(Node& layer);
     void sys_msg_reset_parent(Node* layer);    // with every scene; null: this one carries none
     void sys_msg_pushData(Broadcast entry);
 
     bool shown() const;
 
 private:
-    void hang(Node& layer);
     void takeDown();
     void showNext();
     std::shared_ptr<Node> nextLine();
@@ -40,7 +39,6 @@ private:
     void hideWhenEmpty();
 
     Ui& ui_;
-    bool started_ = false;
     std::shared_ptr<Node> band_;
     std::weak_ptr<Node> line_, lingering_;     // in the centre; the last one, while nothing follows it
     std::deque<Broadcast> waiting_;
