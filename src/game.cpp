@@ -2,6 +2,7 @@
 
 #include "core/http_client.h"
 #include "core/log.h"
+#include "engine/ui.h"
 #include "game_manager.h"
 #include "guideline/guide_line.h"
 #include "login_exchange.h"
@@ -39,7 +40,9 @@ Game::Game(Host& h)
       login(std::make_unique<LoginExchange>(*this)),
       road(std::make_unique<LoginRoad>(*this)),
       ResManager(std::make_unique<ResourceManager>(host)),
-      g_GuideLine(std::make_unique<GuideLine>()) {}
+      g_GuideLine(std::make_unique<GuideLine>()) {
+    host.ui.clicked = whileAlive(life, [this] { sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick); });
+}
 
 Game::~Game() { Manager.reset(); }  // a scene may use all else until its end
 

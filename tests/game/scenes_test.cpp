@@ -1,17 +1,21 @@
 #include <gmock/gmock.h>
 
+#include "../engine/silence.h"
 #include "config/tables.h"
 #include "engine/label.h"
 #include "game_manager.h"
 #include "messages/account.h"
 #include "messages/base.h"
+#include "messages/chat.h"
 #include "messages/dungeon.h"
 #include "net/net_mgr.h"
 #include "player/player.h"
 #include "resource_manager.h"
 #include "scene/scene_data.h"
+#include "sound/sound_manager.h"
 #include "support/game_screen.h"
 #include "ui/common/dialogs.h"
+#include "ui/common/tips.h"
 
 using testing::ElementsAre;
 
@@ -26,6 +30,7 @@ public:
     }
     ~NotedScene() override { notes_.push_back("-" + name_); }
     std::shared_ptr<Node> root() override { return root_; }
+    Node* tickerLayer() override { return root_.get(); }
     bool refill(const std::any&) override {
         if (refills_) notes_.push_back("refilled");
         return refills_;
@@ -118,6 +123,21 @@ TEST_F(ScenesTest, ACardBattleHearsWhatCameWhileItWasBuilt) {
     pass(5);
     receive(s2c_dungeon_battle{});
     EXPECT_THAT(notes, ElementsAre("+village", "-village", "+cards", "told", "told"));
+}
+
+TEST_F(ScenesTest, BroadcastsPassOverTheScreen) {
+    receive(s2c_chat_broadcast{.type = 5, .params = {"甲", "8"}});
+    EXPECT_TRUE(game.tips->ticker.shown());
+}
+
+TEST_F(ScenesTest, ButtonsClick) {
+    files.writeWhole("res/sound/mp3/ui_click.ogg", silence(60));
+    game.sounds->LoadSoundFile();
+    game.dialogs->showMBox(1, 156);
+    pass(0.5);
+    EXPECT_TRUE(sounds.playing().empty());
+    tap("Button_Confirm");
+    EXPECT_EQ(sounds.playing().size(), 1u);
 }
 
 TEST_F(ScenesTest, ASearchAsksForShieldGoldAndId) {

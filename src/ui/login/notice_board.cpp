@@ -5,7 +5,6 @@
 #include "engine/label.h"
 #include "engine/list_view.h"
 #include "game.h"
-#include "sound/sound_manager.h"
 #include "ui/common/window_effects.h"
 
 namespace {
@@ -39,10 +38,7 @@ VynNoticeUI::VynNoticeUI(Game& game, Node& parent)
       _lvNotice(Bind(game.host.ui, *_uiMainPanel, kLayout)("ListView_22")) {
     parent.add(_uiMainPanel, 10);
     Button& _btnOk = Bind(game.host.ui, *_uiMainPanel, kLayout)("Button_20");
-    _btnOk.onTap = [this] {
-        game_.sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick);
-        setVisible(false);
-    };
+    _btnOk.onTap = [this] { setVisible(false); };
 }
 
 void VynNoticeUI::Update(const NoticeContent& notice) {
