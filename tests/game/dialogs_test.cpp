@@ -88,7 +88,13 @@ TEST_F(DialogsTest, WaitingHoldsTheMapUntilTheAnswerOrTheTimeLimit) {
     tap(Vec2{100, 100});
     EXPECT_EQ(touches, 1);
 
-    dialogs.showProgress(map);
+    dialogs.showProgress(*stage.scene());
+    tap(Vec2{100, 100});
+    EXPECT_EQ(touches, 1);
+    dialogs.showMBox(1, 156);
+    step(0.5);
+    tap("Button_Confirm");
+    EXPECT_FALSE(dialogs.mBoxPanel()) << "though the whole scene is held";
     step(dialogs.busy.timeLimit + 1);
     tap(Vec2{100, 100});
     EXPECT_EQ(touches, 2) << "nobody waits for ever";

@@ -69,9 +69,13 @@ std::shared_ptr<Node> makeOverlay(Ui& ui) {
 void BusyOverlay::show(Node& held) {
     end();
     if (!stage_.scene()) return;
-    held.pauseTouches(true);
-    held_ = held.handle();
     auto overlay = makeOverlay(ui_);
+    if (&held == stage_.scene()) {
+        overlay->touch().began = [](const Touch&) { return true; };    // what lies above it still answers
+    } else {
+        held.pauseTouches(true);
+        held_ = held.handle();
+    }
     overlay->after(timeLimit, [this] { end(); }, limit);
     overlay_ = overlay;
     stage_.scene()->add(std::move(overlay), depths::busy);

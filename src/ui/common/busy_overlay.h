@@ -13,7 +13,7 @@ public:
     BusyOverlay(Stage& stage, Ui& ui) : stage_(stage), ui_(ui) {}
     ~BusyOverlay() { end(); }
 
-    void show(Node& held);     // takes no touches until the end
+    void show(Node& held);     // takes no touches until the end; of a whole scene, dialogs still do
     void end();
     void keepWaiting();        // without a time limit: the login waits in its queue
     bool shown() const { return !overlay_.expired(); }
