@@ -1,6 +1,7 @@
 #include "config/csv_file.h"
 
 #include "config/csv_cell.h"
+#include "core/text.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -38,14 +39,10 @@ std::string_view takeLine(std::string_view& rest) {
     return line;
 }
 
-std::string_view withoutByteOrderMark(std::string_view text) {
-    return text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text;
-}
-
 }  // namespace
 
-CsvFile::CsvFile(std::string name, std::string text) : name_(std::move(name)), text_(std::move(text)) {
-    std::string_view rest = withoutByteOrderMark(text_);
+CsvFile::CsvFile(std::string name, std::string_view text) : name_(std::move(name)), text_(toUtf8(text)) {
+    std::string_view rest = text_;
     for (int line = 1; !rest.empty(); ++line) {
         const std::string_view content = takeLine(rest);
         if (content.empty()) continue;

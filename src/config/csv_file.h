@@ -14,7 +14,7 @@ public:
     };
 
     // Rows that break the format are left out; problems() names them by table and line.
-    CsvFile(std::string name, std::string text);
+    CsvFile(std::string name, std::string_view text);
     CsvFile(const CsvFile&) = delete;
     CsvFile& operator=(const CsvFile&) = delete;
 

@@ -45,6 +45,12 @@ TEST(DesignTable, LineEndsAndBlankLinesDontMatter) {
     }
 }
 
+TEST(DesignTable, MayComeInTheCodePageOfItsAuthors) {
+    const Table table(head + "1,\xBA\xDA\xCC\xFA,1,1&1\n");
+    ASSERT_EQ(table.rows.size(), 1u);
+    EXPECT_EQ(table.rows[0].name, "黑铁");
+}
+
 TEST(DesignTable, FaultyRowsAreNamedAndSkipped) {
     const std::pair<const char*, const char*> faults[] = {
         {"7,,5,1&1", "t.csv, line 3: nothing in column name"},
