@@ -13,9 +13,6 @@ constexpr const char* jq_solder_weapon_path = "res/soldier/weapon/";
 constexpr const char* jq_load_path = "res/ui/loading/";
 constexpr const char* DEFAULT_BG_IMAGE = "res/ui/newui/h_head_image007.png";
 
-constexpr const char* build_fontName = "res/font/game.otf";
-constexpr const char* jq_config_sysFont = build_fontName;
-
 inline constexpr std::array jq_config_tomb_png{"res/build/tomb1.png", "res/build/tomb2.png"};       // water, oil
 inline constexpr std::array jq_config_resourse_png{"res/ui/newui/g_img_gold.0.png", "res/ui/newui/g_img_warter.0.png",
                                             "res/ui/newui/g_img_oil.0.png", "res/ui/newui/g_img_gem.0.png"};

@@ -7,7 +7,6 @@
 
 // How a village is drawn: sizes, places and depths on its map, in pixels at scale 1.
 
-constexpr int titleX = 40, titleY = 40;                        // cells of the grid
 inline constexpr std::array<int, 2> tilePngSize{64, 32};              // a cell
 constexpr int bg_width = 2560, bg_height = 2048;               // the whole map
 constexpr int tileMapDiff_X = 0, tileMapDiff_Y = 480;          // lower left corner of the grid's box in it

@@ -12,7 +12,6 @@ constexpr int jq_config_fs_speedup_dem = 10;                   // spell factory
 constexpr int jq_config_zy_speedup_dem = 1;                    // gold mine: its level less this
 constexpr int jq_dial_need_dem = 10;                           // a draw of the lucky wheel
 constexpr int jq_min_energy_value = 6;                         // energy of an expedition fight
-constexpr int jq_month_card_value = 100;
 
 // By town-hall level.
 constexpr auto jq_config_search_cast = byLevel({10, 50, 75, 110, 170, 250, 380, 580, 750, 1000});    // gold for an opponent

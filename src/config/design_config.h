@@ -27,19 +27,6 @@ constexpr ColourImages forHeroes(ColourImages images) { return {images.images, "
 
 // Named design values that need no table. "%s" and "%d" are filled by the code that shows the text.
 struct DesignConfig {
-    // Events
-    const char* attribchange_event_name = "AttribChangedEvent";
-    const char* itemchange_event_name = "ItemChangedEvent";
-    const char* herodevelophint_event_name = "HeroDevelopHintEvent";
-    const char* equipload_event_name = "HeroEquipLoadEvent";
-    const char* equipunload_event_name = "HeroEquipUnloadEvent";
-    const char* equippromote_event_name = "EquipPromoteEvent";
-    const char* equipupgrade_event_name = "EquipUpgradeEvent";
-    const char* upgradeequiphint_event_name = "UpgradeEquipHintEvent";
-    const char* evolveequiphint_event_name = "EvolveEquipHintEvent";
-    const char* ranklist_event_name = "RanklistUpdateEvent";
-    const char* trophy_event_name = "TrophyChangedEvent";
-
     // Kinds of entries in the clan chat
     int chat_type_none = 0;
     int chat_type_guildapply = 1;

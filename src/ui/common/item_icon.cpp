@@ -1,5 +1,6 @@
 #include "ui/common/item_icon.h"
 
+#include "common/constants_files.h"
 #include "engine/image_view.h"
 #include "engine/label.h"
 #include "hero/equipment.h"
@@ -7,14 +8,13 @@
 
 namespace {
 constexpr auto layout = "res/ui/newui/item_icon.json";
-constexpr auto emptyGround = "res/ui/newui/h_head_image007.png";
 }  // namespace
 
 void showItem(const Bind& place, int item) {
     ImageView &ground = place("Image_RareBG"), &picture = place("Image_Icon"), &rim = place("Image_Rim");
     const EquipRow* row = GetItem(item);
     const int color = getEquipColorByType(item);
-    ground.setPicture(item ? getEquipBackgroundImage(color) : emptyGround);
+    ground.setPicture(item ? getEquipBackgroundImage(color) : DEFAULT_BG_IMAGE);
     picture.setPicture(row ? "res/ui/" + row->icon : "");
     rim.setPicture(item ? getEquipFrameImage(color) : "");
 }
