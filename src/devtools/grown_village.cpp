@@ -64,14 +64,18 @@ private:
 
 }  // namespace
 
+// One of each comes first: not all find room.
 void growVillage(Village& village, int townHallLevel) {
     Builder builder(village, townHallLevel);
-    for (const int side : {5, 4, 3, 2, 1})
-        for (const auto& limit : g_CSVConfig.buildlimit) {
-            const BuildRow* row = g_CSVHashConfig.build.find(limit.id * 100 + 1);
-            if (limit.id == TOWN_HALL || limit.id == WALL || !row || row->CoverRect != side) continue;
-            for (int i = 0; i < limit.at(townHallLevel); ++i) builder.add(limit.id, side);
-        }
+    constexpr int mostOfAKind = 7;
+    for (int i = 0; i < mostOfAKind; ++i)
+        for (const int side : {5, 4, 3, 2, 1})
+            for (const auto& limit : g_CSVConfig.buildlimit) {
+                const BuildRow* row = g_CSVHashConfig.build.find(limit.id * 100 + 1);
+                const bool special = limit.id == TOWN_HALL || limit.id == WALL;
+                if (!special && row && row->CoverRect == side && i < limit.at(townHallLevel))
+                    builder.add(limit.id, side);
+            }
     builder.addWalls(g_CSVHashConfig.buildlimit.find(WALL)->at(townHallLevel));
     for (const int resource : {GOLD, WATER, OIL}) allocResourse(village, {resource, 2'000'000});
     village.gem = 5000;

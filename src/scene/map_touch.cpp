@@ -1,8 +1,10 @@
 #include "scene/map_touch.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/node.h"
+#include "engine/stage.h"
 #include "engine/touch.h"
 #include "scene/map_camera.h"
 
@@ -14,7 +16,7 @@ void tell(const auto& listener, auto... what) {
 
 }  // namespace
 
-MapTouch::MapTouch(Node& area, MapCamera& camera) : camera_(camera) {
+MapTouch::MapTouch(Node& area, MapCamera& camera) : area_(area), camera_(camera) {
     TouchArea& touch = area.touch();
     touch.began = [this](const Touch& finger) { return down(finger), true; };
     touch.moved = [this](const Touch& finger) {
@@ -23,6 +25,9 @@ MapTouch::MapTouch(Node& area, MapCamera& camera) : camera_(camera) {
     };
     touch.ended = [this](const Touch& finger) { up(finger, false); };
     touch.cancelled = [this](const Touch& finger) { up(finger, true); };
+    touch.watch = [this](const Touch& finger, TouchPhase phase) {
+        if (phase == TouchPhase::Began || phase == TouchPhase::Moved) maybeTake(finger);
+    };
     touch.wheel = [this](Vec2 place, float amount) { camera_.wheel(place, amount); };
 }
 
@@ -35,6 +40,18 @@ void MapTouch::down(const Touch& touch) {
     if (fingers_.size() > 1) return;
     holds_ = pressed && pressed(touch.place);
     isTap_ = !holds_;
+}
+
+// A finger on something that stands on the map, a bubble or a button: once it moves, or when another one is on the map,
+// it means the map.
+void MapTouch::maybeTake(const Touch& touch) {
+    constexpr float leastMove = 24;
+    const Vec2 way = touch.place - touch.start;
+    const bool moves = std::hypot(way.x, way.y) > leastMove;
+    if ((!moves && fingers_.empty()) || area_.stage()->touchOwner(touch.id).get() == &area_) return;
+    area_.stage()->handOver(touch.id, area_);
+    isTap_ = false;
+    tell(mapMoved);
 }
 
 void MapTouch::step() {

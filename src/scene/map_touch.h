@@ -31,8 +31,10 @@ private:
 
     void down(const Touch& touch);
     void up(const Touch& touch, bool cancelled);
+    void maybeTake(const Touch& touch);
     void moveMap();
 
+    Node& area_;
     MapCamera& camera_;
     std::vector<Finger> fingers_;
     bool holds_ = false, isTap_ = false;

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "devtools/grown_village.h"
 #include "engine/node.h"
 #include "local_play.h"
+#include "player/building_deeds.h"
 #include "player/player.h"
 #include "scene/build_main_view.h"
 
@@ -50,6 +52,23 @@ protected:
         for (const auto& [id, record] : village.buildModel.buildList)
             if (getMapPointByNum(record.pos) == cell) return id;
         return 0;
+    }
+
+    // On both sides; the level below the top, so that it can be upgraded.
+    int grown(int type, const std::function<void(BuildRecord&)>& prepare) {
+        const int id = ours().buildModel.firstOf(type)->serverId;
+        for (Village* village : {&ours(), &theirs()}) prepare(*village->buildModel.find(id));
+        return id;
+    }
+    void click(int building, BuildAction action, bool confirms) {
+        scene().select(building);
+        scene().clickBuildMenu(action);
+        play.pass(0.5);
+        if (!confirms) return;
+        Widget* yes = shownWidget(play.client.stage, "Button_Confirm");
+        ASSERT_TRUE(yes) << static_cast<int>(action);
+        yes->press();
+        play.pass(0.5);
     }
 
     LocalPlay play;
@@ -104,4 +123,52 @@ TEST_F(VillageSceneTest, WallsAreLaidInALineAndMoveAsARow) {
     scene().clearSelection();
     play.pass(0.2);
     for (int y = 29; y <= 31; ++y) EXPECT_TRUE(at(theirs(), {27, y})) << y;
+}
+
+TEST_F(VillageSceneTest, EveryCommandOfABuildingReachesTheServer) {
+    growVillage(ours());
+    growVillage(theirs());
+    play.client.game->MyPlayer->events(BuildingsReset{});
+
+    using Check = bool (*)(const Village&, const BuildRecord&);
+    const Check upgrades = [](const Village&, const BuildRecord& record) { return record.isUpgrading(); };
+    const Check rests = [](const Village&, const BuildRecord& record) {
+        return !record.isUpgrading() && !record.removeTime && !record.isBroke();
+    };
+    const auto lower = [](BuildRecord& record) { --record.lev; };
+    const auto building = [](BuildRecord& record) { --record.lev, record.upgradeTime = 5000; };
+    const auto broken = [](BuildRecord& record) { record.state |= brokenBit; };
+    const auto nothing = [](BuildRecord&) {};
+    const struct {
+        BuildAction action;
+        int type;
+        std::function<void(BuildRecord&)> prepare;
+        bool confirms;
+        Check check;
+    } cases[] = {
+        {BuildAction::Collect, GOLD_MINE, nothing, false, [](auto&, auto& record) { return record.gold < 100; }},
+        {BuildAction::Boost, GOLD_MINE, nothing, true,
+         [](auto& village, auto& record) { return boostOf(village.accelerateTimerList, record.serverId) != nullptr; }},
+        {BuildAction::BoostAll, WATER_COLLECTOR, nothing, true,
+         [](auto& village, auto&) { return boostable(village, WATER_COLLECTOR).empty(); }},
+        {BuildAction::FinishNow, CANNON, building, true, rests},
+        {BuildAction::CancelUpgrade, MORTAR, building, true, rests},
+        {BuildAction::Rearm, BOMB, broken, false, rests},
+        {BuildAction::RearmAll, LARGE_BOMB, broken, false, rests},
+        {BuildAction::Repair, CLAN_CASTLE, broken, false, rests},
+        {BuildAction::Reload, FIRE_TOWER, [](auto& record) { record.bulletCount /= 2; }, false,
+         [](auto&, auto& record) { return record.bulletCount == ammunitionOf(*record.configData()); }},
+        {BuildAction::SwitchAttack, CROSSBOW_TOWER, nothing, false,
+         [](auto&, auto& record) { return record.weaponType() == 2; }},
+    };
+    for (const auto& [action, type, prepare, confirms, check] : cases) {
+        const int id = grown(type, prepare);
+        click(id, action, confirms);
+        EXPECT_TRUE(check(ours(), *ours().buildModel.find(id))) << static_cast<int>(action) << " on the client";
+        EXPECT_TRUE(check(theirs(), *theirs().buildModel.find(id))) << static_cast<int>(action) << " on the server";
+    }
+    const int tower = grown(ARROW_TOWER, lower);
+    EXPECT_FALSE(scene().upgrade(tower, 0));
+    play.pass(0.2);
+    EXPECT_TRUE(upgrades(theirs(), *theirs().buildModel.find(tower)));
 }
