@@ -14,11 +14,12 @@
 
 namespace {
 
-// Hundredths of a second at the beginning of a step, cut off.
-int timeOf(int step) {
+// Clocks count in whole milliseconds: no rounding decides when something is due.
+std::int64_t millisecondsOf(int steps) {
     static_assert(battleStep == 0.033);
-    return static_cast<int>(std::int64_t{step} * 33 / 10);
+    return std::int64_t{steps} * 33;
 }
+bool isOver(int steps, int seconds) { return millisecondsOf(steps) >= std::int64_t{seconds} * 1000; }
 
 // Nothing depends on when these are told.
 bool isReport(const Deed& deed) {
@@ -54,12 +55,12 @@ void Battle::battleEnd(BattleEnd reason) {
 
 // The order is a rule of the game: another one gives another fight.
 void Battle::step() {
-    if (state_ == Scouting && ++scouted_ * battleStep >= setup_.scoutingTime) startBattle();
+    if (state_ == Scouting && isOver(++scouted_, setup_.scoutingTime)) startBattle();
     if (state_ != Fighting) return;
 
     performNext();
     ++steps_;
-    if (battleTime() <= 0) battleEnd(BattleEnd::OutOfTime);
+    if (isOver(steps_, setup_.battleTime)) battleEnd(BattleEnd::OutOfTime);
     pushClanTroop();
     showRevealed();
     removeDestroyed();
@@ -76,7 +77,7 @@ void Battle::step() {
 // One a step, reports of the fight included: so a recording, which holds them all, takes the same steps.
 void Battle::performNext() {
     for (const Deed& report : std::exchange(field_.reports, {})) operations_.push_back({report});
-    const int now = timeOf(steps_);
+    const int now = static_cast<int>(millisecondsOf(steps_) / 10);
     if (operations_.empty() || operations_.front().time > now) return;
     Operation operation = operations_.front();
     operations_.pop_front();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <span>
 
 #include "common/constants_map.h"
@@ -68,6 +69,11 @@ int sectorOf(std::span<const Offset> borders, Offset direction) {
 }
 
 }  // namespace
+
+double distance(Offset a, Offset b) {
+    const Offset way = a - b;
+    return std::sqrt(way.x * way.x + way.y * way.y);
+}
 
 Offset getPositionByXY(MapPoint pathCell) {
     const int column = std::clamp(pathCell.x, 1, fineGridWidth) - 1, row = std::clamp(pathCell.y, 1, fineGridWidth) - 1;

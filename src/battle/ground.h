@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cmath>
-
 #include "common/grid.h"
 #include "common/offset.h"
 
@@ -10,7 +8,8 @@
 constexpr Offset operator+(Offset a, Offset b) { return {a.x + b.x, a.y + b.y}; }
 constexpr Offset operator-(Offset a, Offset b) { return {a.x - b.x, a.y - b.y}; }
 constexpr Offset operator*(Offset a, double factor) { return {a.x * factor, a.y * factor}; }
-inline double distance(Offset a, Offset b) { return std::sqrt((a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y)); }
+// Not here: compiled into other targets, it might round in another way.
+double distance(Offset a, Offset b);
 
 Offset getPositionByXY(MapPoint pathCell);  // its middle
 MapPoint villageCellAt(Offset point);
