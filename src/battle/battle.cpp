@@ -150,7 +150,8 @@ void Battle::showRevealed() {
     for (const Build_Class* building : std::exchange(field_.buildShowList, {})) {
         field_.changeBattleMapData(*building);
         for (SoldierBase* unit : field_.soldierList)
-            if (unit->state < Attacking || (unit->state == Attacking && unit->isAtWall())) unit->resetPather();
+            if (unit->state < SoldierBase::Attacking || (unit->state == SoldierBase::Attacking && unit->isAtWall()))
+                unit->resetPather();
     }
 }
 
@@ -162,7 +163,8 @@ void Battle::buildDeadMethod(const Build_Class& building) {
     field_.changeBattleMapData(building);
     for (SoldierBase* unit : field_.soldierList) {
         const bool struckIt = unit->targetBuild == &building || unit->isAtWall();
-        if (unit->state < Attacking || (unit->state == Attacking && struckIt)) unit->resetPather();
+        if (unit->state < SoldierBase::Attacking || (unit->state == SoldierBase::Attacking && struckIt))
+            unit->resetPather();
     }
     tally.countFallen(building);
     if (building.buildId == TOWN_HALL) campDead_ = true;
@@ -196,7 +198,7 @@ void Battle::startNew() {
     for (SoldierBase* unit : added) unit->start();
     if (added.empty()) return;
     for (SoldierBase* unit : field_.campSoldierList)
-        if (unit->state == Idle && !unit->isHero) unit->start();
+        if (unit->state == SoldierBase::Idle && !unit->isHero) unit->start();
 }
 
 // Searches take turns, so that no step has to wait for many of them.
@@ -204,7 +206,7 @@ void Battle::searchAgain() {
     if (++resetCount_ < jq_config_soldier_pather_time) return;
     resetCount_ = 0;
     auto& waiting = field_.soldierPatherList;
-    const auto isBusy = [](const SoldierBase* unit) { return unit->isDying() || unit->state == Jumping; };
+    const auto isBusy = [](const SoldierBase* unit) { return unit->isDying() || unit->state == SoldierBase::Jumping; };
     std::size_t served = 0;
     for (int searches = 0; served < waiting.size() && searches < jq_config_soldier_pather_count; ++served) {
         SoldierBase* unit = waiting[served];
@@ -241,7 +243,7 @@ void Battle::moveSoldiers() {
         const std::vector<SoldierBase*> units = *list;  // who joins now has its first turn in the next step
         for (SoldierBase* unit : units) {
             const bool isLed = unit->isHero && !unit->isAttacker();  // by his hall
-            if (unit->state != Gone) {
+            if (unit->state != SoldierBase::Gone) {
                 if (!isLed) unit->tick(battleStep);
                 continue;
             }
@@ -268,7 +270,8 @@ bool Battle::hasAnythingLeft() const {
     return std::ranges::any_of(troops_, [](const auto& troop) { return troop.num > 0 && troop.type != healer; }) ||
            std::ranges::any_of(spells_, [](const auto& spell) { return spell.num > 0; }) ||
            setup_.attacker.heroes.size() > attackHeroList_.size() ||
-           std::ranges::any_of(field_.soldierList, [](const SoldierBase* unit) { return unit->state != Dying; });
+           std::ranges::any_of(field_.soldierList,
+                               [](const SoldierBase* unit) { return unit->state != SoldierBase::Dying; });
 }
 
 void Battle::leaveSplitUnits() {
@@ -280,7 +283,7 @@ void Battle::leaveSplitUnits() {
 
 std::uint64_t Battle::hash() const {
     StateHash hash;
-    hash(int{state_}, steps_, resetCount_, battleBroke_, splitUnits_.size());
+    hash(state_, steps_, resetCount_, battleBroke_, splitUnits_.size());
     field_.hash(hash);
     return hash.value();
 }

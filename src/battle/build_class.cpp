@@ -242,7 +242,7 @@ void Build_Class::loseLife(double damage) {
 }
 
 void Build_Class::hash(StateHash& hash) const {
-    hash(serverId, curLife, int{battleState}, hidden, aniType, bulletCount, attackingTime, frozenTime, launchIn,
-         tickTimer, targetSoldier ? targetSoldier->number : -1);
+    hash(serverId, curLife, battleState, hidden, aniType, bulletCount, attackingTime, frozenTime, launchIn, tickTimer,
+         targetSoldier ? targetSoldier->number : -1);
     for (const BuildShot& shot : attackDataList) hash(shot.at, shot.left, shot.target->number);
 }

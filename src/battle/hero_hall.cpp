@@ -24,7 +24,7 @@ void HeroHall::startFighting() {
 void HeroHall::tick(double dt) {
     constexpr int stepsBetweenLooks = 5;
     staysFrozen(dt);
-    if (!stayHero_ || stayHero_->state == Gone) return;
+    if (!stayHero_ || stayHero_->state == SoldierBase::Gone) return;
     stayHero_->tick(dt);
     if (++heroTick_ < stepsBetweenLooks) return;
     heroTick_ = 1;
@@ -42,7 +42,7 @@ void HeroHall::lead() {
     if (!stayHero_->targetSoldier && isCalled) stayHero_->start();
     const SoldierBase* target = stayHero_->targetSoldier;
     const bool isAway = distance(getBuildCenterPos(), stayHero_->getPosition()) > besideHall;
-    if (target ? target->lives() && !guards(*target) : stayHero_->state == Idle && isAway) sendHome();
+    if (target ? target->lives() && !guards(*target) : stayHero_->state == SoldierBase::Idle && isAway) sendHome();
 }
 
 void HeroHall::sendHome() { stayHero_->goHome(field.wayBetween(stayHero_->mapPos, heroPos_)); }

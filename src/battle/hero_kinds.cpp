@@ -8,14 +8,14 @@
 #include "battle/hero_skills.h"
 #include "battle/state_hash.h"
 
-void Hero::initSkill() {
+void BattleHero::initSkill() {
     const HeroRow* row = g_CSVHashConfig.hero.find(sId);
     heroSkillData = row ? g_CSVHashConfig.heroSkill.find(row->skill) : nullptr;
     const bool startsByItself = heroSkillData && heroSkillData->id >= 10001 && heroSkillData->id <= 10004;
     if (startsByItself) playHeroSkill();
 }
 
-void Hero::playHeroSkill() {
+void BattleHero::playHeroSkill() {
     if (!heroSkillData) return;
     if (auto skill = makeHeroSkill(field, *this, *heroSkillData)) field.effects.push_back(std::move(skill));
 }
@@ -26,12 +26,12 @@ void Soldier27::tick(double dt) {
         skillIsReady_ = true;
         skillTimer_ = 0;
     }
-    Hero::tick(dt);
+    BattleHero::tick(dt);
 }
 
 void Soldier27::actTo(Offset point) {
     skillAction_ = skillIsReady_;
-    Hero::actTo(point);
+    BattleHero::actTo(point);
 }
 
 void Soldier27::targetLoseLife(BattleTarget& target) {
@@ -41,7 +41,7 @@ void Soldier27::targetLoseLife(BattleTarget& target) {
 }
 
 void Soldier27::hash(StateHash& hash) const {
-    Hero::hash(hash);
+    BattleHero::hash(hash);
     hash(skillIsReady_, skillAction_, skillTimer_);
 }
 
@@ -54,7 +54,7 @@ void Soldier21::playHeroSkill() {
 
 void Soldier21::tick(double dt) {
     if (openFor_ > 0 && (openFor_ -= dt) <= 0) boost(1, 1, 1);
-    Hero::tick(dt);
+    BattleHero::tick(dt);
 }
 
 void Soldier21::actAniEnd() {
@@ -89,12 +89,12 @@ BattleTarget* Soldier21::getSecsondTarget(const BattleTarget* alsoNot) const {
 }
 
 void Soldier21::hash(StateHash& hash) const {
-    Hero::hash(hash);
+    BattleHero::hash(hash);
     hash(openFor_, attackSpeed);
 }
 
 void Soldier23::land(const SoldierShot& shot) {
-    Hero::land(shot);
+    BattleHero::land(shot);
     if (!openSkill_ || !heroSkillData) return;
     openSkill_ = false;
     freezeAround(field, campType, CellSquare(shot.to, reachOfSkill(heroSkillData->range)),
@@ -102,6 +102,6 @@ void Soldier23::land(const SoldierShot& shot) {
 }
 
 void Soldier23::hash(StateHash& hash) const {
-    Hero::hash(hash);
+    BattleHero::hash(hash);
     hash(openSkill_, campType);
 }

@@ -3,7 +3,7 @@
 #include "battle/soldier_base.h"
 
 // A hero on the field. Most skills run beside him (hero_skills.h); the kinds below change his own blows.
-class Hero : public SoldierBase {
+class BattleHero : public SoldierBase {
 public:
     using SoldierBase::SoldierBase;
     void initSkill() override;
@@ -13,9 +13,9 @@ protected:
     const HeroSkillRow* heroSkillData = nullptr;
 };
 
-class Soldier27 : public Hero {  // gathers strength for a heavier blow
+class Soldier27 : public BattleHero {  // gathers strength for a heavier blow
 public:
-    using Hero::Hero;
+    using BattleHero::BattleHero;
     void playHeroSkill() override { isCharging_ = heroSkillData != nullptr; }
     void tick(double dt) override;
     void hash(StateHash& hash) const override;
@@ -29,9 +29,9 @@ private:
     double skillTimer_ = 0;
 };
 
-class Soldier21 : public Hero {  // shoots at one or two more for a while
+class Soldier21 : public BattleHero {  // shoots at one or two more for a while
 public:
-    using Hero::Hero;
+    using BattleHero::BattleHero;
     void playHeroSkill() override;
     void tick(double dt) override;
     void hash(StateHash& hash) const override;
@@ -45,9 +45,9 @@ private:
     double openFor_ = 0;  // seconds
 };
 
-class Soldier23 : public Hero {  // his next shot freezes all around
+class Soldier23 : public BattleHero {  // his next shot freezes all around
 public:
-    using Hero::Hero;
+    using BattleHero::BattleHero;
     void playHeroSkill() override { openSkill_ = true; }
     void land(const SoldierShot& shot) override;
     void hash(StateHash& hash) const override;

@@ -226,9 +226,8 @@ bool SoldierBase::buff_thing(double dt) {
 }
 
 void SoldierBase::hash(StateHash& hash) const {
-    hash(number, int{state}, position, curLife, finalLife, mapPos, attackTarget, attackPath.size(), attackingTime,
-         strikeIn, speed, attackValue, targetSoldier ? targetSoldier->number : -1,
-         targetBuild ? targetBuild->serverId : -1);
+    hash(number, state, position, curLife, finalLife, mapPos, attackTarget, attackPath.size(), attackingTime, strikeIn,
+         speed, attackValue, targetSoldier ? targetSoldier->number : -1, targetBuild ? targetBuild->serverId : -1);
     if (movement) hash(movement->to, movement->time, movement->length);
     for (const Buff& buff : buffDataList) hash(buff.kind, buff.left);
 }

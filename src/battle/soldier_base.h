@@ -13,7 +13,7 @@ class StateHash;
 
 constexpr double soldierRangeRate = 30;  // pixels a cell
 
-enum ENUM_SOLDIER_STATE { Idle, Moving, Attacking, DeadShooting, Dying, Jumping, Gone, Casting };
+enum class ENUM_SOLDIER_STATE { Idle, Moving, Attacking, DeadShooting, Dying, Jumping, Gone, Casting };
 enum ENUM_BUFF_TYPE { RageBuff = 1, FrozenBuff, JumpBuff };
 
 struct Buff {
@@ -41,6 +41,8 @@ struct SoldierShot {
 // override some of it (soldier_kinds.h).
 class SoldierBase : public BattleTarget {
 public:
+    using enum ENUM_SOLDIER_STATE;
+
     SoldierBase(BattleField& field, int number, int type, int level, int camp, const SoldierRow& row);
 
     Fighter name() const override { return {Fighter::Unit, number}; }

@@ -44,7 +44,7 @@ std::unique_ptr<SoldierBase> soldierCreateFun(BattleField& field, int number, in
         return nullptr;
     }
     const auto kind = std::ranges::find(kinds, isHeroType ? 50 + type % 10 : type, &SoldierKind::type);
-    const auto plain = isHeroType ? make<Hero> : make<SoldierBase>;
+    const auto plain = isHeroType ? make<BattleHero> : make<SoldierBase>;
     return (kind == std::end(kinds) ? plain : kind->create)(field, number, type, level, camp, *row);
 }
 

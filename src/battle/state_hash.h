@@ -3,6 +3,7 @@
 #include <bit>
 #include <concepts>
 #include <cstdint>
+#include <type_traits>
 
 #include "common/grid.h"
 #include "common/offset.h"
@@ -11,6 +12,9 @@
 class StateHash {
 public:
     void operator()(std::integral auto value) { mix(static_cast<std::uint64_t>(value)); }
+    template <class Enum>
+    requires std::is_enum_v<Enum>
+    void operator()(Enum value) { mix(static_cast<std::uint64_t>(value)); }
     void operator()(double value) { mix(std::bit_cast<std::uint64_t>(value + 0.0)); }  // -0 is 0
     void operator()(Offset point) { (*this)(point.x), (*this)(point.y); }
     void operator()(MapPoint cell) { (*this)(cell.x), (*this)(cell.y); }
