@@ -48,6 +48,7 @@ struct Account {
     std::int64_t shield_time = 0;
     std::int64_t last_logout_time = 0;
     std::vector<p_cooldown> cooldowns;
+    std::map<int, int> boughtSlots;  // of the heroes' bag and store, by ENUM_SHOP_ITEM_FUNC
     std::vector<p_troop_info> clan_troop;
     std::optional<p_clan_brief> clan;
 
@@ -78,6 +79,7 @@ struct Account {
         field("shield_time", self.shield_time);
         field("last_logout_time", self.last_logout_time);
         field("cooldowns", self.cooldowns);
+        field("boughtSlots", self.boughtSlots);
         field("clan_troop", self.clan_troop);
         field("clan", self.clan);
         field("guideStep", self.guideStep);

@@ -4,12 +4,11 @@
 
 #include "common/constants_rules.h"
 #include "common/gem_price.h"
-#include "config/tables.h"
+#include "player/shop_goods.h"
 #include "player/village.h"
 
 namespace {
 
-constexpr int shieldGoods = 5;
 constexpr std::int64_t secondsADay = 86400;
 
 Missing pay(Village& village, int gems) {
@@ -29,9 +28,8 @@ Missing buyResource(Village& village, int resource, int amount) {
 }
 
 Missing buyShield(Account& account, int days, std::int64_t now) {
-    const auto goods = std::ranges::find_if(
-        g_CSVConfig.shop, [&](const ShopRow& row) { return row.itemfunc == shieldGoods && row.itemvalue == days; });
-    if (goods == g_CSVConfig.shop.end()) return {Missing::Unknown};
+    const ShopRow* goods = findGoods(SHIELD, days);
+    if (!goods) return {Missing::Unknown};
     const auto cooldown = std::ranges::find_if(
         account.cooldowns, [&](const p_cooldown& cd) { return cd.type == "cd_type_buy_shield" && cd.index == days; });
     if (cooldown != account.cooldowns.end()) {
@@ -44,12 +42,30 @@ Missing buyShield(Account& account, int days, std::int64_t now) {
     return {};
 }
 
+// Slots of the heroes' bag and store.
+Missing buySlots(Account& account, int kind, int count) {
+    const ShopRow* goods = findGoods(kind, count);
+    if (!goods) return {Missing::Unknown};
+    const Missing missing = pay(account.village, goods->price[1]);
+    if (!missing) account.boughtSlots[kind] += count;
+    return missing;
+}
+
+Missing sell(Account& account, const c2s_shop_resource& request, std::int64_t now) {
+    switch (request.type) {
+        case FILL_GOLD:
+        case FILL_WATER:
+        case FILL_OIL: return buyResource(account.village, request.type, request.param);
+        case SHIELD: return buyShield(account, request.param, now);
+        case HERO_BAG_SLOTS:
+        case HERO_STORE_SLOTS: return buySlots(account, request.type, request.param);
+        default: return {Missing::Unknown};
+    }
+}
+
 void buy(Session& session, const c2s_shop_resource& request) {
     Village& village = session.account->village;
-    Missing missing{Missing::Unknown};
-    if (request.type >= GOLD && request.type <= OIL) missing = buyResource(village, request.type, request.param);
-    if (request.type == shieldGoods) missing = buyShield(*session.account, request.param, session.now());
-    if (session.refuses(request, missing)) return;
+    if (session.refuses(request, sell(*session.account, request, session.now()))) return;
     session.reply(s2c_shop_resource{.kvs = {{1, village.gem}, {2, village.gold}, {3, village.water}, {4, village.oil}},
                                     .arg1 = request.arg1,
                                     .arg2 = request.arg2,

@@ -42,11 +42,9 @@ void buyShield(Player& player, const ShopRow& goods, Cost price) {
 
 }  // namespace
 
-const ShopRow* getShopGoodsInfoById(int id) { return g_CSVHashConfig.shop.find(id); }
-
-const ShopRow* shieldOf(int days) {
+const ShopRow* findGoods(int itemFunc, int value) {
     const auto goods = std::ranges::find_if(
-        g_CSVConfig.shop, [&](const ShopRow& row) { return row.itemfunc == SHIELD && row.itemvalue == days; });
+        g_CSVConfig.shop, [&](const ShopRow& row) { return row.itemfunc == itemFunc && row.itemvalue == value; });
     return goods == g_CSVConfig.shop.end() ? nullptr : &*goods;
 }
 

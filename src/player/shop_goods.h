@@ -31,8 +31,7 @@ enum ENUM_SHOP_ITEM_FUNC {
     ARENA_ATTEMPTS
 };
 
-const ShopRow* getShopGoodsInfoById(int id);
-const ShopRow* shieldOf(int days);
+const ShopRow* findGoods(int itemFunc, int value);  // null when nobody sells it
 
 struct Fill {
     int target = 0, missing = 0;  // missing 0: there is as much already

@@ -4,6 +4,7 @@
 
 #include "core/log.h"
 #include "core/scratch_folder.h"
+#include "engine/label.h"
 #include "engine/text_check.h"
 #include "local_play.h"
 #include "player/player.h"
@@ -99,6 +100,30 @@ TEST_P(AllWindowsTest, OpenShowAnswerAndClose) {
     }
     EXPECT_EQ(log.count(" is missing"), 0) << testing::PrintToString(log.lines());
     EXPECT_EQ(log.count("is of another type"), 0);
+}
+
+TEST_P(AllWindowsTest, TroopsAreMarkedAndDismissed) {
+    const Player& player = *play.client.game->MyPlayer;
+    const auto army = [&] { return player.armyCampMgr.troopList; };
+    const int there = army().front().num, type = army().front().type;
+    const auto press = [&](const char* name, int times = 1) {
+        for (; times > 0; --times) ASSERT_TRUE(shownWidget(play.client.stage, name)->press()) << name;
+        play.pass(0.1);
+    };
+    const auto shown = [&] { return dynamic_cast<Label&>(*shownWidget(play.client.stage, "ListView_camp[1]/Label_armynum")).text(); };
+
+    windows().openPage("build_info_ui", BuildingPage{player.buildModel.firstOf(ARMY_CAMP)->serverId});
+    play.pass(0.5);
+    EXPECT_FALSE(shownWidget(play.client.stage, "Button_comfire"));
+    press("ListView_camp[1]/Button_delete", there + 2);
+    EXPECT_EQ(shown(), "0") << "not more than there are";
+    press("Button_cancel");
+    EXPECT_EQ(shown(), std::to_string(there));
+    press("ListView_camp[1]/Button_delete", 2);
+    press("Button_comfire");
+    EXPECT_EQ(numOf(army(), type), there - 2);
+    EXPECT_EQ(numOf(play.server.accounts.find(player.pId)->village.armyCampMgr.troopList, type), there - 2);
+    EXPECT_FALSE(shownWidget(play.client.stage, "Button_comfire"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Accounts, AllWindowsTest, testing::Bool(),
