@@ -15,3 +15,12 @@ struct BattleSetup {
     int battleTime = 180;
     bool isVedio = false;  // plays a recording: the fight starts at once and brings no operations of its own
 };
+
+BuildList expeditionVillage(int dungeonId);  // an unknown one is fought on the first
+
+struct TrophyStakes {
+    int win = 0, loss = 0;  // of the attacker: all three stars, none
+    friend bool operator==(TrophyStakes, TrophyStakes) = default;
+};
+TrophyStakes trophyStakes(BATTLE_TYPE battleType, int attackersTrophies, int defendersTrophies);
+int trophiesWon(TrophyStakes stakes, int stars);  // below 0 for a defeat

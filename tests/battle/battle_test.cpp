@@ -275,3 +275,31 @@ TEST(Battle, TheServerHearsWhatAFightHasCost) {
               result.destroy_lst == (std::vector<p_type_num>{{.type = TOWN_HALL, .num = 1}}));
     EXPECT_EQ(fightResult(fight.battle, 77).tombstone.size(), 0u) << "each tombstone is told once";
 }
+
+TEST(Trophies, TheStakeFollowsTheDifference) {
+    struct Case {
+        int attacker, defender;
+        TrophyStakes stakes;
+    };
+    for (const auto& [attacker, defender, stakes] :
+         {Case{1000, 1000, {30, 30}}, {1500, 1700, {35, 24}}, {2050, 1000, {1, 45}}, {0, 3000, {45, 1}}})
+        EXPECT_EQ(trophyStakes(BATTLE_TYPE::Raid, attacker, defender), stakes) << attacker << " against " << defender;
+    EXPECT_EQ(trophyStakes(BATTLE_TYPE::Conquest, 1500, 1700), TrophyStakes{});
+    EXPECT_EQ(trophiesWon({25, 12}, 2), 16);
+    EXPECT_EQ(trophiesWon({25, 12}, 0), -12);
+}
+
+TEST(Battle, EveryExpeditionVillageCanBeFought) {
+    loadDesignTables();
+    for (const auto& village : g_CSVConfig.jq_fb_map) {
+        BattleSetup setup = setupOf(expeditionVillage(village.id), {{.type = 9, .num = 10, .level = 3}});
+        setup.battleType = BATTLE_TYPE::Expedition;
+        Battle battle(setup);
+        const auto& buildings = battle.field().buildItemList;
+        EXPECT_EQ(buildings.size(), village.buildInfo.size()) << village.id;
+        if (std::ranges::none_of(buildings, [](const auto& entry) { return entry.second->counts(); })) continue;
+        for (int i = 0; i < 10; ++i) battle.add({PlaceTroop{3, 9, {2 + i, 2}}});
+        runToEnd(battle);
+        EXPECT_GT(battle.battleBroke(), 0) << village.id;
+    }
+}
