@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/tables.h"
 #include "core/text.h"
 #include "server/accounts.h"
 
@@ -13,7 +14,8 @@ void changeName(Session& session, const c2s_role_change_name& request) {
     const int width = utf8_strlen(name);
     const Account* holder = session.accounts.findName(name);
     const bool free = !holder || holder == session.account;
-    if (width < kShortestName || width > kLongestName || !free) return session.refuse(request, ERROR_NAME);
+    const bool decent = g_WordFilter.isClean(name);
+    if (width < kShortestName || width > kLongestName || !free || !decent) return session.refuse(request, ERROR_NAME);
     session.account->name = name;
     session.reply(s2c_role_change_name{name});
 }

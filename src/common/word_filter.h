@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// The words that no name and no chat text may hold.
+// Finds forbidden words and masks them.
 class WordFilter {
 public:
     WordFilter() = default;

@@ -11,6 +11,7 @@
 
 CSVConfig g_CSVConfig;
 CSVHashConfig g_CSVHashConfig;
+WordFilter g_WordFilter;
 
 namespace {
 
@@ -45,6 +46,7 @@ void InitCSVRead(const Files& files) {
         rows = loadRows<typename std::decay_t<decltype(rows)>::value_type>(files, name, key, converted);
         index.build(rows);
     });
+    g_WordFilter = WordFilter(files.read("res/data/chatcontentfilter.csv").value_or(""));
     saveConverted(files, converted + "}\n");
     devLog("cost time :{}", static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "common/word_filter.h"
 #include "config/rows_army.h"
 #include "config/rows_building.h"
 #include "config/rows_card.h"
@@ -117,6 +118,9 @@ using CSVHashConfig = DesignTables<RowIndex>;
 // before anything else starts, and only read afterwards.
 extern CSVConfig g_CSVConfig;               // rows in the order of the file
 extern CSVHashConfig g_CSVHashConfig;       // rows by id
+
+// The words that no name and no chat text may hold: g_WordFilter.checkWord(text). Read with the tables.
+extern WordFilter g_WordFilter;
 
 // Rows that break the format or their columns are left out, each with a log line that names table and line.
 // Also writes all tables as one text into the writable folder, for people and tools; nothing reads it back.

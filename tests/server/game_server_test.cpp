@@ -73,6 +73,18 @@ TEST_F(GameServerTest, AKilledServerLosesAtMostASecond) {
     EXPECT_THAT(again.take<s2c_guide_info>()->steps, ElementsAre(p_guide_step{3, 2, true}));
 }
 
+TEST_F(GameServerTest, ANameIsShortDecentAndNobodyElses) {
+    ServerClient first(server), second(server);
+    first.logIn();
+    second.logIn();
+    first.send(c2s_role_change_name{"石头村"});
+    for (const auto& [name, allowed] : std::vector<std::pair<std::string, bool>>{
+             {"石", false}, {"石头村石头村石", false}, {"石头村", false}, {"脑残村", false}, {"木头村", true}}) {
+        second.send(c2s_role_change_name{name});
+        EXPECT_EQ(second.take<s2c_role_change_name>().has_value(), allowed) << name;
+    }
+}
+
 TEST_F(GameServerTest, OnlyWhoConnectedMayLogIn) {
     ServerClient stranger(server);
     stranger.send(c2s_role_change_name{"before login"});
