@@ -149,6 +149,7 @@ void BuildView::show(const BuildLook& look) {
         playFigure();
     }
     signs_->show(look_);
+    if (marks_ && (look.level != before.level || look.job.kind != before.job.kind)) marks_->show(look_);
     const auto isBuilt = [](const BuildLook& each) { return each.job.kind == BuildJob::Upgrade; };
     if (isBuilt(look) != isBuilt(before)) showFence(isBuilt(look));
     if (look.boosted != before.boosted || look.vacant != before.vacant) showLights();

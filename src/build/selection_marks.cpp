@@ -23,7 +23,8 @@ SelectionMarks::SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, 
       layer_(layer),
       middle_{0, tilePngSize[1] * sideOf(look) / 2.0f},
       front_(std::make_shared<Node>()),
-      words_(front_->make<Node>()) {
+      words_(front_->make<Node>()),
+      labels_(labels) {
     layer_.addChild(front_, frontDepth);
     const BuildRow* row = buildRowOf(look);
     if (!row || !labels) return;  // of a row of walls the cells are enough
@@ -44,6 +45,11 @@ SelectionMarks::~SelectionMarks() {
 void SelectionMarks::setPosition(Vec2 foot) {
     front_->setPosition(foot);
     for (const auto& ring : rings_) ring->setPosition(foot + middle_);
+}
+
+void SelectionMarks::show(const BuildLook& look) {
+    words_.removeAllChildren();
+    if (labels_ && buildRowOf(look)) addLabels(look);
 }
 
 void SelectionMarks::showWords(bool shown) {
@@ -75,7 +81,8 @@ void SelectionMarks::addLabels(const BuildLook& look) {
         return label.size().height;
     };
     const BuildRow& row = *buildRowOf(look);
-    const float y = nameHeight(look) + 24;
+    const float aboveWork = look.job.kind == BuildJob::None ? 0 : 66;
+    const float y = nameHeight(look) + 24 + aboveWork;
     const std::string name = look.room > 0 ? fmt::format("{}({}/{})", row.Name, look.held, look.room) : row.Name;
     const float height = add(name, jq_build_nameLbl_fontsize, y);
     add(fmt::format("{}级", look.level), 25, y - height - 5);

@@ -15,6 +15,7 @@ public:
     SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, bool labels);
     ~SelectionMarks();
     void setPosition(Vec2 foot);
+    void show(const BuildLook& look);  // it has changed meanwhile
     void showWords(bool shown);  // name, level and reach: not while it is dragged
 
 private:
@@ -27,5 +28,6 @@ private:
     Vec2 middle_;                               // of its plot, from the foot
     std::shared_ptr<Node> front_;               // in front of everything
     Node& words_;
+    const bool labels_;
     std::vector<std::shared_ptr<Node>> rings_;  // below whoever walks there
 };
