@@ -78,5 +78,5 @@ void UpgradePanel::showNeeds(const UpgradeOffer& offer) {
     townHall_.setText(fmt::format("大本营等级需要达到{}级", offer.townHallLevel));
     needs_.setVisible(offer.townHallLevel || shown);
     button.setEnabled(met);
-    button.showGray(!met);
+    button.showGray(!met, false);
 }

@@ -36,9 +36,13 @@ struct Card {
         picture("Image_Price", icons[price.type - GOLD]);
         text("Label_Price", std::to_string(price.amount)).setTextColor(checkResourseEnough(player, price) ? red : white);
     }
+    // Pictures fade in place of turning grey: a grey copy of all buildings would take longer than the window may.
     void gray(Missing missing) const {
-        root->showGray(static_cast<bool>(missing));
-        if (missing) static_cast<Label&>(bind("Label_Price")).setTextColor(white);
+        if (!missing) return;
+        root->showGray(true, false);
+        static_cast<Widget&>(bind("Panel_Price")).showGray(true, false);
+        static_cast<Widget&>(bind("Image_Goods")).setOpacity(0.45f);
+        static_cast<Label&>(bind("Label_Price")).setTextColor(white);
     }
     void noPrice(const std::string& reason) const {
         show("Image_Price", false);

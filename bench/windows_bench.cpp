@@ -1,0 +1,60 @@
+// From the tap to the first picture of a window: the first time, with its layout, pictures and texts still to be read,
+// and later on.
+#include <benchmark/benchmark.h>
+
+#include "engine/renderer.h"
+#include "local_play.h"
+#include "player/player.h"
+#include "player/shop_goods.h"
+#include "scene/village_commands.h"
+#include "ui/common/window_registry.h"
+#include "ui/shop/shop_shelf.h"
+
+namespace {
+
+LocalPlay& village() {
+    static const std::string layout = toJson({});  // what the server saves with must outlive it
+    static LocalPlay play;
+    static const bool entered = play.logIn();
+    if (!entered) throw std::runtime_error("no village after the login");
+    return play;
+}
+
+void open(benchmark::State& state, const char* key, const std::any& parameter) {
+    LocalPlay& play = village();
+    WindowRegistry& windows = *play.client.game->g_UIMgr;
+    Renderer renderer(nullptr);
+    play.pass(1);
+    for (auto _ : state) {
+        windows.openPage(key, parameter);
+        play.step();
+        renderer.begin(designSize);
+        play.client.stage.draw(renderer);
+        renderer.end();
+        state.PauseTiming();
+        windows.closeAll();
+        play.pass(0.5);
+        state.ResumeTiming();
+    }
+}
+
+void openBuilding(benchmark::State& state, bool upgrade) {
+    const Player& player = *(village(), village().client.game->MyPlayer);
+    open(state, "build_info_ui", BuildingPage{player.buildModel.firstOf(TOWN_HALL)->serverId, upgrade});
+}
+void openShelf(benchmark::State& state, int category) { open(state, "shop_goods_ui", ShopShelf{.category = category}); }
+void openNothing(benchmark::State& state) {  // what a frame of the village alone takes
+    LocalPlay& play = village();
+    play.pass(1);
+    for (auto _ : state) play.step();
+}
+
+}  // namespace
+
+BENCHMARK(openNothing)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(open, shopFirst, "shop_ui", std::any{})->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openShelf, first, SHOP_DEFENCE)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openBuilding, first, false)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(open, shop, "shop_ui", std::any{})->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openShelf, defence, SHOP_DEFENCE)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openBuilding, upgrade, true)->Iterations(20)->Unit(benchmark::kMillisecond);
