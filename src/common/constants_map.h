@@ -72,7 +72,6 @@ constexpr double jq_hero_blood_scale = 0.4;
 constexpr double jq_soldier_dead_scale = 0.6;
 constexpr int add_life_posy = -20;
 constexpr double SoldierShadeScale = 0.2;
-constexpr Offset SoldierShadeDiffXY{0, 10};
 constexpr auto jq_solder_weapon_pos = byId<Offset>({{2, {0, 24}}, {6, {0, 0}}, {7, {0, 28}}, {8, {0, 20}}, {9, {0, 40}},
     {100, {0, 20}}, {105, {0, 24}}, {106, {0, 20}}, {51, {0, 30}}, {53, {0, 30}}});
 constexpr auto jq_soldier_weapon_scale = byId<double>({{9, 1.4}}, 1);

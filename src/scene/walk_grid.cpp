@@ -44,7 +44,11 @@ void WalkGrid::layFloor(const BuildRecord& record) {
             else
                 beside.push_back(cell);
         }
-    std::ranges::sort(beside, std::greater{}, [](MapPoint cell) { return cell.x + cell.y; });
+    // Every other row first: a crowd stands loosely.
+    std::ranges::sort(beside, std::greater{}, [](MapPoint cell) {
+        const int row = cell.x + cell.y;
+        return std::pair(row % 2 == 0, row);
+    });
     beside.resize(std::min(beside.size(), static_cast<std::size_t>(row->CoverRect * row->CoverRect)));
     if (beside.empty()) beside.push_back({std::min(2 * anchor.x + 1, fineGridWidth), 2 * anchor.y});
 }
