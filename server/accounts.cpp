@@ -39,18 +39,18 @@ void Accounts::load(const fs::path& file) {
     byId_[id] = std::make_unique<Account>(std::move(*account));
 }
 
-Account* Accounts::use(Account* account) {
-    if (account) used_.insert(account->id);
+Account* Accounts::forChange(Account* account) {
+    if (account) keep(*account);
     return account;
 }
 
 Account* Accounts::find(std::int64_t id) {
     const auto found = byId_.find(id);
-    return found == byId_.end() ? nullptr : use(found->second.get());
+    return found == byId_.end() ? nullptr : forChange(found->second.get());
 }
 
-Account* Accounts::findDevice(std::string_view account) { return use(firstWith(byId_, &Account::account, account)); }
-Account* Accounts::findName(std::string_view name) { return use(firstWith(byId_, &Account::name, name)); }
+Account* Accounts::findDevice(std::string_view account) { return forChange(firstWith(byId_, &Account::account, account)); }
+Account* Accounts::findName(std::string_view name) { return forChange(firstWith(byId_, &Account::name, name)); }
 
 std::vector<const Account*> Accounts::all() const {
     std::vector<const Account*> accounts;
@@ -65,17 +65,17 @@ Account& Accounts::create(std::string account) {
     made->id = byId_.empty() ? kFirstId : std::max(kFirstId, byId_.rbegin()->first + 1);
     made->account = std::move(account);
     Account& place = *(byId_[made->id] = std::move(made));
-    return *use(&place);
+    return *forChange(&place);
 }
 
 void Accounts::save() {
-    for (const std::int64_t id : std::exchange(used_, {})) {
+    for (const std::int64_t id : std::exchange(changed_, {})) {
         std::string text = toJson(*byId_[id]);
         std::string& saved = saved_[id];
         if (text == saved) continue;
         if (writeWholeFile(folder_ / (std::to_string(id) + ".json"), text))
             saved = std::move(text);
         else
-            used_.insert(id);  // the next second tries again
+            changed_.insert(id);  // the next second tries again
     }
 }

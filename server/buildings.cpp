@@ -5,6 +5,7 @@
 #include "messages/building.h"
 #include "player/building_deeds.h"
 #include "player/village_time.h"
+#include "server/accounts.h"
 #include "server/army.h"
 #include "server/tallies.h"
 
@@ -27,7 +28,9 @@ void clearObstacle(Account& account, Session* session, int serverId) {
     const int gems = session ? session->random.between(0, mostGemsFound) : 0;
     account.village.buildModel.buildList.erase(serverId);
     account.village.gem += gems;
-    if (session) session->push(s2c_obstacle_inc_gem{serverId, gems});
+    if (!session) return;
+    session->accounts.keep(account);
+    session->push(s2c_obstacle_inc_gem{serverId, gems});
 }
 
 // The job may have ended while the request was on its way. The client heard of that before it has taken its own change

@@ -5,6 +5,7 @@
 
 #include "core/log.h"
 #include "messages/base.h"
+#include "server/accounts.h"
 #include "server/changes.h"
 
 ErrorCode errorOf(Missing missing) {
@@ -66,10 +67,12 @@ void Desk::serve(Session& session, std::string_view key, std::string_view data) 
     // To some requests no reply is due. They get an empty one, or a refusal of the next could be taken for one of this.
     if (!session.refused && entry->form == MessageForm::Request) session.send(key, "");
     if (!account) return;
-    if (session.refused)
+    if (session.refused) {
         *account = before;
-    else
-        tellChanges(session, *account, before);
+        return;
+    }
+    if (entry->phase == MessagePhase::LoggedIn) session.accounts.keep(*account);
+    tellChanges(session, *account, before);
 }
 
 void Desk::letTimePass(Account& account, Session* session, std::int64_t now) const {

@@ -127,6 +127,6 @@ void GameServer::step() {
 
 void GameServer::everySecond() {
     for (const auto& client : clients_)
-        if (client->account) desk.letTimePass(*accounts.find(client->account->id), client.get(), clock_.unixSeconds());
+        if (client->account) desk.letTimePass(*client->account, client.get(), clock_.unixSeconds());
     accounts.save();
 }

@@ -82,7 +82,10 @@ void registerActivityHandlers(Handlers& handlers, Player& player) {
         player.activeTimesList[push.id] = push.count;
         changed(player, Topic::Activities);
     });
-    handlers.on<s2c_activity_monthcard_time>([&](const auto& push) { player.monthCardEndTime = push.month_card_time; });
+    handlers.on<s2c_activity_monthcard_time>([&](const auto& push) {
+        player.monthCardEndTime = push.month_card_time;
+        changed(player, Topic::Activities);
+    });
     handlers.on<s2c_activity_reward>([&](const auto& reply) {
         player.activeTakenList[reply.id].insert(reply.count);
         changed(player, Topic::Activities);

@@ -60,7 +60,6 @@ void receive_shop_attr_change(Player& player, const s2c_shop_resource& bought) {
     for (const auto& [key, value] : bought.kvs)
         if (isPurse(key)) setTotal(player, resourceOfKey(key), value);
     changed(player, Topic::Account);
-    if (bought.arg1) player.events(Bought{bought.arg1, bought.arg2, bought.arg3, bought.arg4});
 }
 
 void UpgradeVipLevel(Player& player, int level) {

@@ -9,6 +9,7 @@
 namespace {
 
 enum Operate { START = 0, FINISH = 2, CANCEL = 3 };
+constexpr int finishedTip = 4, cancelledTip = 5;
 
 c2s_operate_building operation(const char* type, std::vector<int> buildings, Operate operate = START) {
     return {.type = type, .index = std::move(buildings), .operate = operate};
@@ -36,6 +37,8 @@ public:
             if (record.bId == TOWN_HALL || resourceOfStorage(record.bId))
                 std::tie(now.gold, now.water, now.oil) = purse;
             player.accelerateTimerList.erase(record.serverId);
+            const MapPoint at = getMapPointByNum(record.pos);
+            changeBuildPos(player, {record.serverId, at.x, at.y});
         }
         for (const auto& boost : boosts_) player.accelerateTimerList[boost.serverId] = boost;
         for (const auto& barrack : barracks_) player.barrackMgr.barrackList[barrack.serverID] = barrack;
@@ -139,8 +142,10 @@ Missing cancelBuildUpgrade(Player& player, int serverId) {
     const int type = record ? record->bId : 0;
     const auto missing = change(player, {serverId}, operation("operate_building_upgrade", {serverId}, CANCEL),
                                 [&] { return stopUpgrade(player, serverId); });
-    if (!missing && !player.buildModel.find(serverId)) player.events(BuildingGone{serverId, type});
-    return missing;
+    if (missing) return missing;
+    if (!player.buildModel.find(serverId)) player.events(BuildingGone{serverId, type});
+    player.events(Notice{cancelledTip});
+    return {};
 }
 
 Missing removeBuild(Player& player, int serverId) {
@@ -159,8 +164,10 @@ Missing completedBuild(Player& player, int serverId) {
     const char* type = upgrade ? "operate_building_upgrade" : "operate_building_remove";
     const auto missing =
         change(player, {serverId}, operation(type, {serverId}, FINISH), [&] { return finishJob(player, serverId); });
-    if (!missing && upgrade) announceLevel(player, serverId);
-    return missing;
+    if (missing) return missing;
+    if (upgrade) announceLevel(player, serverId);
+    player.events(Notice{finishedTip});
+    return {};
 }
 
 Missing gatherResourse(Player& player, int serverId, Purse* moved) {

@@ -97,15 +97,12 @@ struct Broadcast {  // a line for the ticker
 struct WheelStopped {
     std::vector<int> wins;  // rows of roulette_lottery
 };
-struct Bought {  // the missing resource is there: what lacked it goes on
-    int arg1 = 0, arg2 = 0, arg3 = 0, arg4 = 0;
-};
 struct LayoutsArrived {};
 
 using Event =
     std::variant<Changed, LevelRose, BuildingAdded, BuildingGone, BuildingsReset, SoldiersArrive, SoldiersLeave,
                  ResearchDone, GuardHeroChanged, HeroEvolved, StarTried, AttributesChanged, PlayerLevelRose, Gained,
-                 GiftOpened, Notice, Broadcast, WheelStopped, Bought, LayoutsArrived>;
+                 GiftOpened, Notice, Broadcast, WheelStopped, LayoutsArrived>;
 
 // Listens to one kind: on<LevelRose>(event, [&](const LevelRose& rose) { ... });
 template <class Kind>

@@ -135,12 +135,3 @@ bool produce(BuildRecord& producer, long long seconds) {
     stock += kept;
     return kept > 0;
 }
-
-Gathered gatherResourse(BuildList& buildings, BuildRecord& producer) {
-    const int resource = resourceOfProducer(producer.bId);
-    int& stock = producer.stock(resource);
-    const int before = stock;
-    stock = allocResourse(buildings, resource, before);
-    producer.unstocked = 0;
-    return {before - stock, stock};
-}

@@ -33,8 +33,3 @@ int outputAnHour(const BuildRow& row);
 
 // Seconds of production, the boosted ones counted as often as the boost says. True when the stock grew.
 bool produce(BuildRecord& producer, long long seconds);
-
-struct Gathered {
-    int moved = 0, left = 0;
-};
-Gathered gatherResourse(BuildList& buildings, BuildRecord& producer);  // what doesn't fit stays

@@ -170,9 +170,7 @@ Missing BuildingCommands::cancel(int building) {
     if (!record) return {Missing::Unknown};
     if (record->removeTime) return cancelRemoveBuild(player(), building);
     const auto answered = whileAlive(life_, [=, this](int answer) {
-        if (answer != popupYes || selectUnless(cancelBuildUpgrade(player(), building), building)) return;
-        constexpr int cancelledTip = 5;
-        game_.tips->showTips(cancelledTip);
+        if (answer == popupYes) selectUnless(cancelBuildUpgrade(player(), building), building);
     });
     game_.dialogs->showPopup({cancelTitle, halfComesBack}, answered);
     return {};

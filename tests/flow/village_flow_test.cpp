@@ -53,10 +53,7 @@ protected:
             if (record.bId >= 900) return id;
         return 0;
     }
-    void requestResource(Cost lacking, int arg1, int arg2) {
-        player.requests.request(
-            c2s_shop_resource{.type = lacking.type, .param = lacking.amount, .arg1 = arg1, .arg2 = arg2});
-    }
+    void buy(int goods, int amount) { player.requests.request(c2s_shop_resource{.type = goods, .param = amount}); }
     void expectSame() { ::expectSame(player, client.account().village); }
 
     ScratchFolder scratch;
@@ -343,17 +340,13 @@ TEST_F(VillageFlow, VisitorsSeeTheVillageButNotItsTraps) {
 }
 
 TEST_F(VillageFlow, GemsBuyWhatLacksAndAwardsComeOnce) {
-    std::vector<int> bought;
-    const auto listening = player.events.connect(
-        [&](const Event& event) { on<Bought>(event, [&](const auto& what) { bought.push_back(what.arg2); }); });
     costResourse(player, {GOLD, 1000});
     costResourse(client.account().village, {GOLD, 1000});
     const int gems = player.gem;
-    requestResource({GOLD, 1000}, 3, 17);
-    requestResource({GOLD, 1000}, 3, 18);  // wouldn't fit
+    buy(GOLD, 1000);
+    buy(GOLD, 1000);  // wouldn't fit
     client.exchange();
     EXPECT_EQ(player.gem, gems - 5);
-    EXPECT_THAT(bought, testing::ElementsAre(17));
     EXPECT_THAT(client.refusals, testing::ElementsAre("shop_resource"));
 
     Account& account = client.account();

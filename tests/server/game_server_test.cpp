@@ -60,6 +60,13 @@ TEST_F(GameServerTest, AKilledServerLosesAtMostASecond) {
     client.send(c2s_finish_new_guide{{.key = 3, .value = 2, .is_finish = true}});
     clock.advance(1);
     server.step();
+    const auto file = scratch.path / "server/accounts" / (std::to_string(info.base.id) + ".json");
+    const auto saved = readWholeFile(file);
+    for (int i = 0; i < 3; ++i) {
+        clock.advance(1);
+        client.send(c2s_heart_beat{});
+    }
+    EXPECT_EQ(readWholeFile(file), saved);  // time alone isn't written down
 
     std::filesystem::copy(scratch.path / "server", scratch.path / "after", std::filesystem::copy_options::recursive);
     writeWholeFile(scratch.path / "after/accounts/99999.json", "{\"id\": 99");
