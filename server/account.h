@@ -8,6 +8,7 @@
 
 #include "messages/common.h"
 #include "messages/role.h"
+#include "messages/task.h"
 #include "player/layouts.h"
 #include "player/main_missions.h"
 #include "player/sign_in.h"
@@ -62,6 +63,8 @@ struct Account {
     MainMission missions;
     ActivityState activities;
     std::map<int, int> tallies;  // what was done so far, by tallyOf
+    std::map<int, int> talliesAtMidnight;
+    std::map<int, p_task> tasks;  // of today
 
     static void each(auto& self, auto&& field) {
         field("id", self.id);
@@ -90,5 +93,7 @@ struct Account {
         field("missions", self.missions);
         field("activities", self.activities);
         field("tallies", self.tallies);
+        field("talliesAtMidnight", self.talliesAtMidnight);
+        field("tasks", self.tasks);
     }
 };

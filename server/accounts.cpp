@@ -49,7 +49,9 @@ Account* Accounts::find(std::int64_t id) {
     return found == byId_.end() ? nullptr : forChange(found->second.get());
 }
 
-Account* Accounts::findDevice(std::string_view account) { return forChange(firstWith(byId_, &Account::account, account)); }
+Account* Accounts::findDevice(std::string_view account) {
+    return forChange(firstWith(byId_, &Account::account, account));
+}
 Account* Accounts::findName(std::string_view name) { return forChange(firstWith(byId_, &Account::name, name)); }
 
 std::vector<const Account*> Accounts::all() const {

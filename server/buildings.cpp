@@ -63,6 +63,13 @@ Missing operateRemoval(Session& session, int serverId, int operate) {
     return missing;
 }
 
+Missing gather(Account& account, int serverId) {
+    Purse moved{};
+    const Missing missing = collect(account.village, serverId, &moved);
+    if (moved != Purse{}) count(account, MissionType::Collect);
+    return missing;
+}
+
 void operateBuilding(Session& session, const c2s_operate_building& request) {
     Village& village = session.account->village;
     const int first = request.index.empty() ? 0 : request.index.front();
@@ -71,7 +78,7 @@ void operateBuilding(Session& session, const c2s_operate_building& request) {
     Missing missing{Missing::Unknown};
     if (upgrade) missing = operateUpgrade(session, first, request.operate);
     if (removal) missing = operateRemoval(session, first, request.operate);
-    if (request.type == "operate_building_gather") missing = collect(village, first);
+    if (request.type == "operate_building_gather") missing = gather(*session.account, first);
     if (request.type == "operate_building_accelerate") missing = startBoosts(village, request.index);
     if (request.type == "operate_building_mend") missing = mend(village, request.index);
     if (!session.refuses(request, missing)) return session.reply(s2c_operate_building{});

@@ -10,30 +10,19 @@
 
 ErrorCode errorOf(Missing missing) {
     switch (missing.what) {
-        case Missing::Builder:
-            return ERROR_BUILDER;
-        case Missing::Resource:
-            return ERROR_RESOURCE;
-        case Missing::Gems:
-            return ERROR_GEM;
-        case Missing::Item:
-            return ERROR_ITEM;
-        case Missing::Place:
-            return ERROR_PLACE;
+        case Missing::Builder: return ERROR_BUILDER;
+        case Missing::Resource: return ERROR_RESOURCE;
+        case Missing::Gems: return ERROR_GEM;
+        case Missing::Item: return ERROR_ITEM;
+        case Missing::Place: return ERROR_PLACE;
         case Missing::Level:
-        case Missing::Building:
-            return ERROR_LEVEL;
-        case Missing::Research:
-            return ERROR_LOCKED;
+        case Missing::Building: return ERROR_LEVEL;
+        case Missing::Research: return ERROR_LOCKED;
         case Missing::Count:
-        case Missing::TopLevel:
-            return ERROR_COUNT;
-        case Missing::Busy:
-            return ERROR_BUSY;
-        case Missing::Unknown:
-            return ERROR_NOT_FOUND;
-        default:
-            return ERROR_OTHER;
+        case Missing::TopLevel: return ERROR_COUNT;
+        case Missing::Busy: return ERROR_BUSY;
+        case Missing::Unknown: return ERROR_NOT_FOUND;
+        default: return ERROR_OTHER;
     }
 }
 

@@ -6,6 +6,7 @@
 #include "messages/equip.h"
 #include "messages/goods.h"
 #include "server/news.h"
+#include "server/tallies.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ void evolve(Session& session, const c2s_equip_promote& request) {
     if (!request.use_gold && session.random.between(1, 100) > GetItem(piece.type_id)->succ_rate)
         return session.push(s2c_message_err{.type = "equip_promote", .errcode = ERROR_FAILED});
     PromoteEquip(piece);
+    count(*session.account, MissionType::EquipmentStep, EVOLUTION);
     session.reply(s2c_equip_promote{piece.hero_id, piece.id, whatIsLeft(village, *prices)});
     if (piece.color == topColor) tellEverybody(session, EVOLVED, piece.type_id);
 }
@@ -58,6 +60,7 @@ void strengthen(Session& session, const c2s_equip_strengthen& request) {
     if (session.refuses(request, canPay(village, prices))) return;
     pay(village, *prices);
     const EquipStrengthenRow& next = *g_CSVHashConfig.equip_strengthen.find(piece.grade + 1);
+    count(*session.account, MissionType::EquipmentStep, STRENGTHENING);
     piece.exp += next.progress_add;
     const bool risen = piece.exp >= next.progress_limit;
     if (risen) ++piece.grade, piece.exp = 0;

@@ -7,6 +7,7 @@
 #include "hero/hero_growth.h"
 #include "hero/hero_store.h"
 #include "messages/hero.h"
+#include "server/tallies.h"
 
 namespace {
 
@@ -44,6 +45,7 @@ auto step(EnumHeroDevelopType type, auto grow) {
         if constexpr (requires { request.feed_type; }) food = request.feed_type;
         if (session.refuses(request, hero ? canDevelop(village, *hero, type, food) : Missing{Missing::Unknown})) return;
         pay(village, *developPrices(*hero, type, food));
+        if (type <= EDT_AptitudeAdd) count(*session.account, MissionType::HeroStep);
         session.reply(grow(*hero, request, session.random));
     };
 }

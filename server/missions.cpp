@@ -47,12 +47,7 @@ std::vector<p_mission> recount(Account& account) {
     std::vector<p_mission> changed;
     for (auto& mission : account.missions.missionList) {
         const MainMissionRow* row = g_CSVHashConfig.mainMission.find(mission.id);
-        if (!row || mission.state != MISSION_OPEN) continue;
-        const int counter = std::min(progressOf(account, *row), row->count);
-        if (counter == mission.counter) continue;
-        mission.counter = counter;
-        if (counter >= row->count) mission.state = MISSION_AWARD_WAITS;
-        changed.push_back(mission);
+        if (row && advance(mission, progressOf(account, *row), row->count)) changed.push_back(mission);
     }
     return changed;
 }

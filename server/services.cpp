@@ -3,6 +3,7 @@
 #include "server/activities.h"
 #include "server/army.h"
 #include "server/buildings.h"
+#include "server/daily_tasks.h"
 #include "server/equipment.h"
 #include "server/gift_codes.h"
 #include "server/heroes.h"
@@ -27,6 +28,7 @@ void registerServices(Desk& desk, const Files& files) {
     serveWheel(desk);
     serveShop(desk);
     serveMissions(desk);
+    serveDailyTasks(desk);
     serveLayouts(desk);
     serveArmy(desk);
     serveBuildings(desk);  // last, as it moves the village's time on, by which the others see what has passed

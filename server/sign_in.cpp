@@ -3,6 +3,7 @@
 #include "messages/activity.h"
 #include "player/sign_in.h"
 #include "server/grants.h"
+#include "server/tallies.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ void sign(Session& session, const c2s_daily_sign& request) {
     } else {
         if (!month.canSignToday()) return session.refuse(request, ERROR_TAKEN);
         signToday(month);
+        count(account, MissionType::SignIn);
     }
     grant(account, signAwardItems(month.month_times));
     session.reply(s2c_daily_sign{request.is_recover});

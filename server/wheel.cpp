@@ -9,6 +9,7 @@
 #include "player/vip.h"
 #include "server/grants.h"
 #include "server/news.h"
+#include "server/tallies.h"
 
 namespace {
 
@@ -67,6 +68,7 @@ void turn(Session& session, const c2s_roulette_lottery& request) {
         if (win.weight * rareOf <= sum) tellEverybody(session, WHEEL_WIN, win.item_id, win.item_num);
     }
     session.account->counts[ATTR_DIAL] += request.times;
+    count(*session.account, MissionType::WheelTurn, 0, request.times);
     session.reply(reply);
 }
 

@@ -9,7 +9,9 @@
 #include "core/log.h"
 #include "core/scratch_folder.h"
 #include "core/whole_file.h"
+#include "messages/activity.h"
 #include "messages/building.h"
+#include "messages/task.h"
 #include "player/building_rules.h"
 #include "server/account_json.h"
 #include "support/server_client.h"
@@ -90,6 +92,31 @@ TEST_F(GameServerTest, ANameIsShortDecentAndNobodyElses) {
         second.send(c2s_role_change_name{name});
         EXPECT_EQ(second.take<s2c_role_change_name>().has_value(), allowed) << name;
     }
+}
+
+TEST_F(GameServerTest, DailyTasksCountWhatWasDoneToday) {
+    constexpr int signIn = 1, turnTheWheel = 11;
+    ServerClient client(server);
+    const Account& account = accountOf(client.logIn());
+    client.send(c2s_daily_sign{});
+    client.send(c2s_roulette_lottery{10});
+    clock.advance(1);
+    client.step();
+    EXPECT_THAT(client.take<s2c_update_task>()->task_lst,
+                ElementsAre(p_task{signIn, 1, 1}, p_task{turnTheWheel, 1, 1}));
+    client.send(c2s_task_take_award{signIn});
+    client.send(c2s_task_take_award{signIn});
+    EXPECT_TRUE(client.take<s2c_task_take_award>());
+    EXPECT_EQ(client.take<s2c_message_err>()->type, "task_take_award");
+    EXPECT_EQ(account.level, 2);
+
+    clock.advance(86400);
+    client.step();
+    EXPECT_TRUE(client.take<s2c_task_reset>());
+    client.send(c2s_all_task{});
+    const auto tasks = client.take<s2c_all_task>()->task_lst;
+    EXPECT_EQ(tasks.size(), g_CSVConfig.dailyTask.size());
+    for (const p_task& task : tasks) EXPECT_EQ(task, p_task{task.id});
 }
 
 TEST_F(GameServerTest, OnlyWhoConnectedMayLogIn) {

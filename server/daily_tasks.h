@@ -1,0 +1,5 @@
+#pragma once
+
+#include "server/desk.h"
+
+void serveDailyTasks(Desk& desk);
