@@ -110,7 +110,9 @@ TEST_P(AllWindowsTest, TroopsAreMarkedAndDismissed) {
         for (; times > 0; --times) ASSERT_TRUE(shownWidget(play.client.stage, name)->press()) << name;
         play.pass(0.1);
     };
-    const auto shown = [&] { return dynamic_cast<Label&>(*shownWidget(play.client.stage, "ListView_camp[1]/Label_armynum")).text(); };
+    const auto shown = [&] {
+        return dynamic_cast<Label&>(*shownWidget(play.client.stage, "ListView_camp[1]/Label_armynum")).text();
+    };
 
     windows().openPage("build_info_ui", BuildingPage{player.buildModel.firstOf(ARMY_CAMP)->serverId});
     play.pass(0.5);

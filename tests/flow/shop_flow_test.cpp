@@ -11,7 +11,8 @@ class ShopFlow : public testing::Test {
 protected:
     void SetUp() override {
         client.logIn();
-        for (Village* village : {static_cast<Village*>(&player), &account().village}) allocResourse(*village, {GEM, 1000});
+        for (Village* village : {static_cast<Village*>(&player), &account().village})
+            allocResourse(*village, {GEM, 1000});
     }
     const ShopRow& goods(int itemFunc, int value) { return *findGoods(itemFunc, value); }
     Account& account() { return client.account(); }

@@ -37,8 +37,10 @@ protected:
     static std::vector<SoldierRow> attacks() {
         std::vector<SoldierRow> rows;
         for (int level = 1; level <= 4; ++level)
-            for (const auto& [band, damage] : {std::pair{200, 10 * level}, {209, 50}, {210, 100000 * level + 1000 * level}, {211, 5}})
-                rows.push_back({.id = band * 100 + level, .damage_sec = damage, .damage_count = 1, .damage_range = band == 211});
+            for (const auto& [band, damage] :
+                 {std::pair{200, 10 * level}, {209, 50}, {210, 100000 * level + 1000 * level}, {211, 5}})
+                rows.push_back(
+                    {.id = band * 100 + level, .damage_sec = damage, .damage_count = 1, .damage_range = band == 211});
         return rows;
     }
 
@@ -48,7 +50,8 @@ protected:
     }
     std::vector<std::string> texts(const BuildRecord& record, bool nextLevel) {
         std::vector<std::string> texts;
-        for (const FigureLine& line : figuresOf(player, record, nextLevel).lines) texts.push_back(line.name + line.desc);
+        for (const FigureLine& line : figuresOf(player, record, nextLevel).lines)
+            texts.push_back(line.name + line.desc);
         for (const FigureBar& bar : figuresOf(player, record, nextLevel).bars) texts.push_back(bar.desc);
         return texts;
     }
@@ -77,10 +80,10 @@ TEST_F(BuildingFiguresTest, EachKindHasItsOwn) {
     EXPECT_THAT(texts(add(LABORATORY, 2), false), ElementsAre("生命值:200/400"));
     EXPECT_THAT(texts(add(LABORATORY, 2), true), ElementsAre("生命值:200+300")) << "all of the next level's";
     EXPECT_THAT(texts(add(LABORATORY, 4), true), ElementsAre()) << "there is no next level";
-    EXPECT_THAT(texts(add(CANNON, 1), true),
-                ElementsAre("范围2-9格", "伤害类型单个", "目标地面目标", "攻击偏好任何", "伤害值:10+10", "生命值:100+100"));
-    EXPECT_THAT(texts(add(BOMB, 1), false),
-                ElementsAre("触发半径1.5格", "伤害类型区域溅射", "攻击偏好任何", "目标地面目标", "伤害值:5", "生命值:100/100"));
+    EXPECT_THAT(texts(add(CANNON, 1), true), ElementsAre("范围2-9格", "伤害类型单个", "目标地面目标", "攻击偏好任何",
+                                                         "伤害值:10+10", "生命值:100+100"));
+    EXPECT_THAT(texts(add(BOMB, 1), false), ElementsAre("触发半径1.5格", "伤害类型区域溅射", "攻击偏好任何",
+                                                        "目标地面目标", "伤害值:5", "生命值:100/100"));
     EXPECT_FALSE(figuresOf(player, add(OPEN_TRAP, 1), false).described);
 }
 

@@ -28,7 +28,8 @@ Figure function(BuildFunction kind) {
     return [kind](const BuildRow& row) { return functionValue(row, kind); };
 }
 
-FigureBar stockBar(const Levels& levels, std::string_view label, long long held, const Figure& limit, const char* icon) {
+FigureBar stockBar(const Levels& levels, std::string_view label, long long held, const Figure& limit,
+                   const char* icon) {
     if (!levels.next) return shareBar(label, held, limit(levels.own), icon);
     return growthBar(label, limit(levels.own), limit(*levels.next), limit(levels.top), icon);
 }
@@ -40,8 +41,8 @@ FigureBar plainBar(const Levels& levels, std::string_view label, const Figure& f
 }
 
 FigureBar lifeBar(const Levels& levels) {
-    return stockBar(levels, "生命值:", levels.own.HP, [](const BuildRow& row) { return row.HP; },
-                    g_DesignConfig.info_icon_hp);
+    return stockBar(
+        levels, "生命值:", levels.own.HP, [](const BuildRow& row) { return row.HP; }, g_DesignConfig.info_icon_hp);
 }
 
 const char* resourceIcon(int resource) {
@@ -153,7 +154,10 @@ std::vector<FigureLine> fightLines(const BuildRecord& record, const BuildRow& ro
                     {"目标", first ? "地面和空中目标" : "地面目标"},
                     {"攻击偏好", "任何"}};
         case FIRE_TOWER:
-            return {{"范围", "9格"}, {"伤害类型", first ? "5个" : "单个"}, {"目标", "地面和空中目标"}, {"攻击偏好", "任何"}};
+            return {{"范围", "9格"},
+                    {"伤害类型", first ? "5个" : "单个"},
+                    {"目标", "地面和空中目标"},
+                    {"攻击偏好", "任何"}};
         default:
             return {{"范围", rangeWords(row)},
                     {"伤害类型", spreadWords(attack)},
@@ -189,8 +193,8 @@ BuildingFigures fightFigures(const Levels& levels) {
     if (!own || !top) return {};
     const SoldierRow* next = levels.next ? attackRow(record, levels.next->Level) : nullptr;
     BuildingFigures figures;
-    figures.lines = levels.own.Type == TRAP_CATEGORY ? trapLines(record, levels.own, *own)
-                                                     : fightLines(record, levels.own, *own);
+    figures.lines =
+        levels.own.Type == TRAP_CATEGORY ? trapLines(record, levels.own, *own) : fightLines(record, levels.own, *own);
     figures.described = true;
     if (levels.next && !next) return figures;
     const auto damage = [&](const BuildRow& row) { return attackRow(record, row.Level)->damage_sec; };
@@ -236,7 +240,8 @@ BuildingFigures figuresOf(const Player& player, const BuildRecord& record, bool 
 int getClanArmyCapacity(const Player& player) {
     int housing = 0;
     for (const auto& [row, troop] : player.clanTroopList)
-        if (const SoldierRow* soldier = g_CSVHashConfig.soldier.find(row)) housing += soldier->housing_space * troop.num;
+        if (const SoldierRow* soldier = g_CSVHashConfig.soldier.find(row))
+            housing += soldier->housing_space * troop.num;
     return housing;
 }
 

@@ -54,9 +54,7 @@ QoRBuildInfoUI::QoRBuildInfoUI(Game& game, WindowHost& host)
     follow({Topic::Buildings, Topic::Account, Topic::Army, Topic::ClanTroops, Topic::Spells, Topic::Training});
 }
 
-Player& QoRBuildInfoUI::player() const {
-    return game.Manager ? game.Manager->getCurrentPlayer() : *game.MyPlayer;
-}
+Player& QoRBuildInfoUI::player() const { return game.Manager ? game.Manager->getCurrentPlayer() : *game.MyPlayer; }
 
 void QoRBuildInfoUI::opened(const std::any& page) {
     page_ = std::any_cast<BuildingPage>(page);
@@ -64,7 +62,8 @@ void QoRBuildInfoUI::opened(const std::any& page) {
 }
 
 void QoRBuildInfoUI::refresh() {
-    for (Widget* part : std::initializer_list<Widget*>{&description_, &shortDescription_, &properties_, &army_, &unlocks_})
+    for (Widget* part :
+         std::initializer_list<Widget*>{&description_, &shortDescription_, &properties_, &army_, &unlocks_})
         part->setVisible(false);
     upgrade_.hide();
     title_.setText("");
@@ -73,17 +72,20 @@ void QoRBuildInfoUI::refresh() {
     const BuildRecord* record = player().buildModel.find(page_.serverId);
     const BuildRow* row = record ? record->configData() : nullptr;
     if (!row) return;
+    page_.upgrade&& nextRow(*record) ? showUpgrade(*record) : showInformation(*record);
     showPicture(*row);
-    page_.upgrade ? showUpgrade(*record) : showInformation(*record);
 }
 
-// Without an upgrade below it, it has all the height.
+// It has all the height that the upgrade below it leaves.
 void QoRBuildInfoUI::showPicture(const BuildRow& row) {
+    constexpr float gap = 14;
+    const float all = pictureFrame_.parent()->size().height, below = upgrade_.height();
+    const float height = below > 0 ? all - below - gap : all;
+    const float top = pictureFrame_.position().y + pictureFrame_.size().height * (1 - pictureFrame_.anchor().y);
+    pictureFrame_.setPosition({pictureFrame_.position().x, top - height * (1 - pictureFrame_.anchor().y)});
+    pictureFrame_.setSize({pictureFrame_.size().width, height});
+    picture_.setPosition({pictureFrame_.size().width / 2, height / 2});
     picture_.setPicture("res/ui/newui/" + row.Icon);
-    const float height = page_.upgrade ? smallFrame_.height : pictureFrame_.parent()->size().height;
-    pictureFrame_.setPosition(pictureFrame_.position() + Vec2{0, (pictureFrame_.size().height - height) * (1 - pictureFrame_.anchor().y)});
-    pictureFrame_.setSize({smallFrame_.width, height});
-    picture_.setPosition({smallFrame_.width / 2, height / 2});
 }
 
 void QoRBuildInfoUI::showTitle(const BuildRow& row) { title_.setText(fmt::format("{}(等级{})", row.Name, row.Level)); }
@@ -105,7 +107,6 @@ void QoRBuildInfoUI::showUpgrade(const BuildRecord& record) {
     else
         showText(record, figures);
     const UpgradeOffer offer = upgradeOffer(player(), record, page_.moneyType);
-    if (!offer.next) return;
     showTitle(*offer.next);
     upgrade_.show(offer);
 }

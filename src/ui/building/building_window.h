@@ -49,7 +49,6 @@ private:
     BuildingPage page_;
     Label &title_ = bind("UnitName"), &description_ = bind("Label_desc1"), &shortDescription_ = bind("Label_desc2");
     Widget& pictureFrame_ = bind("Image_Buildimgbg");
-    const Size smallFrame_ = pictureFrame_.size();
     ImageView& picture_ = bind("BuildImage");
     FigureBars bars_{bind, "Panel_InfoProcessBar", 5};
     Widget& properties_ = bind("Image_otherinfomation");

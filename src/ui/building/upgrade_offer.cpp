@@ -24,13 +24,15 @@ UpgradeOffer upgradeOffer(const Player& player, const BuildRecord& record, int m
     const BuildRow* next = nextRow(record);
     if (!next) return {};
     const Cost price = priceOf(*next, moneyType);
-    const bool townHallIsLow = player.buildModel.townHallLevel() < next->NeedCampLevel;
+    const int townHall = player.buildModel.townHallLevel() < next->NeedCampLevel ? next->NeedCampLevel : 0;
+    std::vector<UpgradeNeed> needs = needsOf(player.buildModel, *next);
+    if (townHall && !needs.empty()) needs.insert(needs.begin(), {fmt::format("需要:大本营达到{}级", townHall), false});
     return {.next = next,
             .price = price,
             .payable = !checkResourseEnough(player, price),
             .seconds = getSecByDHMS(next->CostTime),
-            .townHallLevel = townHallIsLow ? next->NeedCampLevel : 0,
-            .needs = needsOf(player.buildModel, *next)};
+            .townHallLevel = townHall,
+            .needs = std::move(needs)};
 }
 
 Missing canUpgradeBuild(const Player& player, const BuildRecord& record, int moneyType) {

@@ -22,7 +22,7 @@ struct UpgradeOffer {
     bool payable = false;
     int seconds = 0;
     int townHallLevel = 0;           // that is needed and not reached; 0: it is high enough
-    std::vector<UpgradeNeed> needs;  // other buildings
+    std::vector<UpgradeNeed> needs;  // other buildings; with them the town hall, where it is too low
 };
 UpgradeOffer upgradeOffer(const Player& player, const BuildRecord& record, int moneyType);
 

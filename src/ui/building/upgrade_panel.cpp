@@ -41,6 +41,11 @@ UpgradePanel::UpgradePanel(const Bind& bind)
 
 void UpgradePanel::hide() { panel_.setVisible(false); }
 
+float UpgradePanel::height() const {
+    if (!panel_.visible()) return 0;
+    return panel_.size().height - (needs_.visible() ? 0 : needs_.size().height);
+}
+
 void UpgradePanel::show(const UpgradeOffer& offer) {
     panel_.setVisible(true);
     costType_.setPicture(iconOf(offer.price.type));

@@ -16,6 +16,7 @@ public:
 
     void show(const UpgradeOffer& offer);
     void hide();
+    float height() const;  // that it takes now
 
     Button& button;
 

@@ -14,11 +14,12 @@ struct FigureBar {
     std::string icon;
 };
 
-FigureBar shareBar(std::string_view label, long long held, long long limit, std::string icon);               // "容量:5/20"
-FigureBar growthBar(std::string_view label, long long now, long long next, long long top, std::string icon);  // "容量:20+5"
+FigureBar shareBar(std::string_view label, long long held, long long limit, std::string icon);  // "容量:5/20"
+FigureBar growthBar(std::string_view label, long long now, long long next, long long top,
+                    std::string icon);  // "容量:20+5"
 
-// The bars of a layout that uses "figure_bar", numbered from 1. Those without a figure are hidden; the others stand in the
-// middle of their panel.
+// The bars of a layout that uses "figure_bar", numbered from 1. Those without a figure are hidden; the others stand in
+// the middle of their panel.
 class FigureBars {
 public:
     FigureBars(const Bind& bind, std::string_view panel, int count);

@@ -28,13 +28,16 @@ struct Card {
         label.setText(words);
         return label;
     }
-    void picture(const char* name, const std::string& file) const { static_cast<ImageView&>(bind(name)).setPicture(file); }
+    void picture(const char* name, const std::string& file) const {
+        static_cast<ImageView&>(bind(name)).setPicture(file);
+    }
     void show(const char* name, bool shown) const { static_cast<Widget&>(bind(name)).setVisible(shown); }
     void price(const Player& player, Cost price) const {
         constexpr const char* icons[] = {"res/ui/newui/g_img_gold.0.png", "res/ui/newui/g_img_warter.0.png",
                                          "res/ui/newui/g_img_oil.0.png", "res/ui/newui/g_img_gem.0.png"};
         picture("Image_Price", icons[price.type - GOLD]);
-        text("Label_Price", std::to_string(price.amount)).setTextColor(checkResourseEnough(player, price) ? red : white);
+        text("Label_Price", std::to_string(price.amount))
+            .setTextColor(checkResourseEnough(player, price) ? red : white);
     }
     // Pictures fade in place of turning grey: a grey copy of all buildings would take longer than the window may.
     void gray(Missing missing) const {

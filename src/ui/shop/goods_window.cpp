@@ -16,9 +16,9 @@ namespace {
 
 constexpr const char* titles[] = {"", "宝藏", "资源", "抽奖", "军队", "防御", "商城", "英雄商品"};
 // Goods that the tutorial points at, by their row.
-constexpr std::pair<int, const char*> keyNodes[] = {
-    {15, "BuyERKD"}, {16, "BuyHTCK"},         {17, "BuyCJS"}, {20, "BuyWorker"},    {21, "BuyJJD"},
-    {22, "BuyTrainingCamp"}, {23, "BuyYXJT"}, {26, "BuyJNP"}, {28, "BuyArrowTower"}};
+constexpr std::pair<int, const char*> keyNodes[] = {{15, "BuyERKD"},   {16, "BuyHTCK"}, {17, "BuyCJS"},
+                                                    {20, "BuyWorker"}, {21, "BuyJJD"},  {22, "BuyTrainingCamp"},
+                                                    {23, "BuyYXJT"},   {26, "BuyJNP"},  {28, "BuyArrowTower"}};
 
 constexpr int hint = 1, noGems = 155, allBuilt = 164;
 
@@ -30,7 +30,8 @@ bool stands(const ShopShelf& shelf, const ShopRow& goods) {
 }  // namespace
 
 QoRUIShopGoods::QoRUIShopGoods(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/shop_goods.json") {
-    for (const char* name : {"btn_close", "Panel_close"}) static_cast<Widget&>(bind(name)).onTap = [this] { this->host.closeAll(); };
+    for (const char* name : {"btn_close", "Panel_close"})
+        static_cast<Widget&>(bind(name)).onTap = [this] { this->host.closeAll(); };
     static_cast<Widget&>(bind("btn_back")).onTap = [this] { goBack(); };
     game.g_GuideLine->setKeyNode("CloseShopGoods", targetOf(static_cast<Widget&>(bind("btn_close"))));
     follow({Topic::Account});
@@ -90,7 +91,8 @@ void QoRUIShopGoods::refuse(Missing missing) {
     if (missing.what == Missing::Count) game.dialogs->showMBox(hint, allBuilt);
 }
 
-// Its price is paid when its place in the village is confirmed. Gold, water or oil that lacks is offered for gems first.
+// Its price is paid when its place in the village is confirmed. Gold, water or oil that lacks is offered for gems
+// first.
 void QoRUIShopGoods::buyBuilding(const ShopRow& goods) {
     const Player& player = *game.MyPlayer;
     Missing missing = checkGoods(player, goods);

@@ -28,7 +28,7 @@ private:
 
     ShopShelf shelf_;
     ListView& goods_ = bind("ListView_BuildList");
-    Label &title_ = bind("Label_Title"), &gold_ = bind("Label_Gold"), &water_ = bind("Label_Water"), &oil_ = bind("Label_Oil"),
-          &gem_ = bind("Label_Gem");
+    Label &title_ = bind("Label_Title"), &gold_ = bind("Label_Gold"), &water_ = bind("Label_Water"),
+          &oil_ = bind("Label_Oil"), &gem_ = bind("Label_Gem");
     Widget& oilPanel_ = bind("Panel_Oil");
 };

@@ -16,9 +16,10 @@ namespace {
 struct Shelf {
     const char *name, *hint, *picture;
 };
-constexpr Shelf shelves[] = {{"宝藏", "把仓库装满", "shop_gold_3.png"},        {"资源", "矿洞、仓库和工人", "build_3_4.png"},
-                             {"抽奖", "每天都有新货", "icon_wheel.png"},       {"军队", "训练营、集结地和祭坛", "build_10_4.png"},
-                             {"防御", "高塔、城墙和陷阱", "build_19_5.png"},   {"商城", "护盾和体力", "shop_shield_1.png"}};
+constexpr Shelf shelves[] = {
+    {"宝藏", "把仓库装满", "shop_gold_3.png"},      {"资源", "矿洞、仓库和工人", "build_3_4.png"},
+    {"抽奖", "每天都有新货", "icon_wheel.png"},     {"军队", "训练营、集结地和祭坛", "build_10_4.png"},
+    {"防御", "高塔、城墙和陷阱", "build_19_5.png"}, {"商城", "护盾和体力", "shop_shield_1.png"}};
 
 }  // namespace
 
@@ -47,7 +48,8 @@ void QoRUIShopList::refresh() {
 }
 
 void QoRUIShopList::handleBtnShopListTouchEvent(int category) {
-    if (category != SHOP_LOTTERY) return host.openPage("shop_goods_ui", ShopShelf{.category = category, .fromShop = true});
+    if (category != SHOP_LOTTERY)
+        return host.openPage("shop_goods_ui", ShopShelf{.category = category, .fromShop = true});
     host.openPage("shop_random_ui");
 }
 
