@@ -171,6 +171,7 @@ void QoRBuildInfoUI::dismissMarked() {
 
 void QoRBuildInfoUI::showUnlockList(int townHallLevel) {
     unlocks_.setVisible(true);
+    if (std::exchange(unlocksOf_, townHallLevel) == townHallLevel) return;
     Node& strip = unlockStrip_.content();
     strip.removeAllChildren();
     const auto unlocked = unlockedAbove(townHallLevel);

@@ -61,6 +61,7 @@ private:
 
     UpgradePanel upgrade_{bind};
     Widget& unlocks_ = bind("Panel_unlockBuildBG");
+    int unlocksOf_ = 0;  // the town-hall level whose cells stand in the strip
     ScrollView& unlockStrip_ = bind("ScrollView_unlockBuild");
 };
 
