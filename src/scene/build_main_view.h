@@ -19,7 +19,6 @@ public:
     ~BuildMainView() override;
 
     std::shared_ptr<Node> root() override { return root_; }
-    Node* tickerLayer() override { return root_.get(); }
 
     Missing startPlacing(int buildingType) override { return newBuilding_.createMneuCallBack(buildingType); }
     Missing upgrade(std::int64_t building, int moneyType) override;

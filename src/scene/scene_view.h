@@ -27,7 +27,7 @@ class SceneView {
 public:
     virtual ~SceneView() = default;
     virtual std::shared_ptr<Node> root() = 0;               // goes onto the stage
-    virtual Node* tickerLayer() { return nullptr; }         // where the broadcast band hangs, if it may
+    virtual Node* tickerLayer() { return root().get(); }    // the broadcast band hangs there; null: not in this scene
     virtual bool refill(const std::any&) { return false; }  // shows other data of its kind in place, without the mist
     virtual void receive(const std::any&) {}  // a message of the server that only the fight on the screen can use
 };

@@ -30,7 +30,6 @@ public:
     }
     ~NotedScene() override { notes_.push_back("-" + name_); }
     std::shared_ptr<Node> root() override { return root_; }
-    Node* tickerLayer() override { return root_.get(); }
     bool refill(const std::any&) override {
         if (refills_) notes_.push_back("refilled");
         return refills_;
