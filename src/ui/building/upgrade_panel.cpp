@@ -51,7 +51,7 @@ void UpgradePanel::show(const UpgradeOffer& offer) {
     costType_.setPicture(iconOf(offer.price.type));
     cost_.setNumber(offer.price.amount);
     cost_.setTextColor(offer.payable ? white : red);
-    time_.setText(offer.seconds ? convertTimeAsDHMS(offer.seconds) : "无");
+    time_.setText(convertTimeAsDHMS(offer.seconds));
     showNeeds(offer);
 }
 
