@@ -126,10 +126,10 @@ TEST_F(UpdateTest, GoesOnWhereItWasBrokenOff) {
     tap("Button_LoginGame");
     ASSERT_TRUE(play.passUntil([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));  // unpacking takes real time
-        return read("res/config/new.txt") == "第二版" && !fs::exists(play.folder / "client/update");
-    }));
+        return read("res/config/new.txt") == "第二版" && shown("Button_LoginGame");
+    }, 120));
     EXPECT_EQ(read("res/config/loading_tips.txt"), "第一版");
-    play.pass(3);
+    EXPECT_FALSE(fs::exists(play.folder / "client/update"));
     EXPECT_TRUE(play.logIn()) << "after the restart nothing is newer";
 }
 
