@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "common/building_status.h"
@@ -42,6 +43,7 @@ struct Build_Model {
     std::vector<p_tombstone> tombList;
     int nextBuildServerId = 0;                    // 0 until the server has named the last one
     std::vector<std::weak_ptr<int>> unconfirmed;  // indexes of new buildings that the server may still refuse
+    std::set<int> finishedForGems;                // the server still has to say that their time is over
 
     BuildRecord* find(int serverId);
     const BuildRecord* find(int serverId) const { return const_cast<Build_Model*>(this)->find(serverId); }

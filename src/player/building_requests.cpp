@@ -37,6 +37,7 @@ public:
             if (record.bId == TOWN_HALL || resourceOfStorage(record.bId))
                 std::tie(now.gold, now.water, now.oil) = purse;
             player.accelerateTimerList.erase(record.serverId);
+            player.buildModel.finishedForGems.erase(record.serverId);
             const MapPoint at = getMapPointByNum(record.pos);
             changeBuildPos(player, {record.serverId, at.x, at.y});
         }
@@ -165,7 +166,10 @@ Missing completedBuild(Player& player, int serverId) {
     const auto missing =
         change(player, {serverId}, operation(type, {serverId}, FINISH), [&] { return finishJob(player, serverId); });
     if (missing) return missing;
-    if (upgrade) announceLevel(player, serverId);
+    if (upgrade) {
+        player.buildModel.finishedForGems.insert(serverId);
+        announceLevel(player, serverId);
+    }
     player.events(Notice{finishedTip});
     return {};
 }
@@ -213,6 +217,7 @@ void recvNewIndex(Player& player, const s2c_building_index& last) {
 }
 
 void recv_build_complate(Player& player, const s2c_building_timeover& over) {
+    if (player.buildModel.finishedForGems.erase(over.index)) return;  // the next upgrade may run already
     BuildRecord* record = player.buildModel.find(over.index);
     if (!record || !record->isUpgrading()) return;
     raiseLevel(*record);

@@ -75,9 +75,15 @@ TEST_F(VillageFlow, BuildingsAreBuiltRaisedFinishedAndCancelled) {
     client.pass(3600);
     EXPECT_GT(player.buildModel.find(mine)->gold, 400);
     EXPECT_FALSE(upgradeBuild(player, mine));
+    raiseTownHall(2);
+    give({WATER, 2500});
     EXPECT_FALSE(completedBuild(player, mine));
+    EXPECT_FALSE(upgradeBuild(player, mine));  // before the server has answered
     client.exchange();
     EXPECT_EQ(player.buildModel.find(mine)->lev, 2);
+    expectSame();
+    client.pass(player.buildModel.find(mine)->upgradeTime + 1);
+    EXPECT_EQ(player.buildModel.find(mine)->lev, 3);
     expectSame();
 
     EXPECT_FALSE(pushNewBuild(player, WATER_COLLECTOR, freeCell(WATER_COLLECTOR)));
