@@ -49,9 +49,9 @@ void recv_active_daily_reset(Player& player) {
 
 void recvVipAward(Player& player, int vipLevel) {
     const auto waiting = std::ranges::find(player.untakeVipAward, vipLevel);
-    if (waiting != player.untakeVipAward.end()) player.untakeVipAward.erase(waiting);
-    const VipRow* row = vipLevel > 0 ? vipRowOf(vipLevel) : nullptr;
-    if (row) player.events(Gained{goodsOf(row->item_award)});
+    if (waiting == player.untakeVipAward.end()) return;
+    player.untakeVipAward.erase(waiting);
+    if (const VipRow* row = vipRowOf(vipLevel)) player.events(Gained{goodsOf(row->item_award)});
     changed(player, Topic::Vip);
 }
 

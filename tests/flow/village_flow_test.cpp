@@ -472,6 +472,15 @@ TEST_F(VillageFlow, ThousandsOfRandomDeedsLeaveBothSidesAlike) {
     }
     EXPECT_GT(done, 300);
 
+    // Nothing was saved while time alone passed: after a crash, the server works it out again.
+    client.pass(60);
+    const ScratchFolder copies;
+    std::filesystem::copy(scratch.path, copies.path / "server", std::filesystem::copy_options::recursive);
+    GameServer afterCrash(clock, copies.path / "server");
+    PlayedAccount survivor(afterCrash, clock);
+    survivor.logIn(client.device);
+    ::expectSame(survivor.player, client.account().village);
+
     PlayedAccount again(server, clock);
     again.logIn(client.device);
     ::expectSame(again.player, client.account().village);
