@@ -19,11 +19,6 @@ const Boost* boostOf(const Boosts& boosts, int serverId) {
     return found == boosts.end() ? nullptr : &found->second;
 }
 
-int getAccelerateRate(const Boosts& boosts, int serverId) {
-    const Boost* boost = boostOf(boosts, serverId);
-    return boost ? boost->value : 1;
-}
-
 long long workSeconds(const Boosts& boosts, int serverId, int seconds) {
     const Boost* boost = boostOf(boosts, serverId);
     return boost ? seconds + (boost->value - 1LL) * std::min(seconds, boost->lastTime) : seconds;

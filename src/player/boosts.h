@@ -33,7 +33,6 @@ void analysisAccelerate(Boosts& boosts, int serverId, int buildType, std::int64_
                         std::int64_t secondsPassed = 0);
 void accelerateTick(Boosts& boosts, int seconds);
 const Boost* boostOf(const Boosts& boosts, int serverId);
-int getAccelerateRate(const Boosts& boosts, int serverId);
 
 // Seconds of work that fit into the seconds passed: the boosted ones count several times.
 long long workSeconds(const Boosts& boosts, int serverId, int seconds);

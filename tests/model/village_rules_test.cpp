@@ -86,7 +86,7 @@ TEST_F(VillageRules, AnUpgradeEmptiesItsBuilding) {
     EXPECT_FALSE(startUpgrade(village, mine));
     EXPECT_EQ(village.gold, 2400 - 1001 + 450);
     EXPECT_EQ(village.buildModel.find(mine)->gold, 0);
-    EXPECT_EQ(getAccelerateRate(village.accelerateTimerList, mine), 1);
+    EXPECT_FALSE(boostOf(village.accelerateTimerList, mine));
 
     add(BUILDER_HUT, 1);
     queueSoldiers(village, barracks, 1, 4);
