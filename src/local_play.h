@@ -46,10 +46,10 @@ public:
 
     bool serverIsUp = true;  // otherwise nobody answers
 
-    void step() {
-        clock.advance(frame);
+    void step(double seconds = frame) {
+        clock.advance(seconds);
         server.step();
-        client.step(frame);
+        client.step(seconds);
         waitForHttp();
     }
     void pass(double seconds) {

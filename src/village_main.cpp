@@ -67,7 +67,7 @@ int playTourFile(const Arguments& arguments) {
         return play.client.display.savePicture(out / (name + ".png"));
     };
     const TourResult result = playTour(*steps, {.stage = play.client.stage,
-                                                .step = [&](double) { play.step(); },
+                                                .step = [&](double seconds) { play.step(seconds); },
                                                 .picture = savePicture,
                                                 .target = [&](const auto& name) { return targetOf(play, name); },
                                                 .command = [&](const auto& words) { return playStep(play, words); }});
