@@ -94,7 +94,7 @@ private:
     }
 
     void pass(double seconds) {
-        constexpr double hurry = 0.25, calm = 20;  // hours pass in few frames, and their end is watched closely
+        constexpr double hurry = 0.5, calm = 20;  // hours pass in few frames, and their end is watched closely
         double left = seconds;
         for (; left > calm; left -= hurry) host_.step(hurry);
         for (; left > 1e-6; left -= frame) host_.step(frame);

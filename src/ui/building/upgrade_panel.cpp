@@ -61,6 +61,7 @@ void UpgradePanel::Line::show(const std::string& text, bool met) {
     words.setTextColor(met ? white : red);
     mark.setVisible(true);
     mark.setPicture(met ? "tick" : "cross");
+    mark.setColor(met ? white : red);
 }
 
 void UpgradePanel::Line::hide() {
