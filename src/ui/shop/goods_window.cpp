@@ -42,16 +42,7 @@ void QoRUIShopGoods::opened(const std::any& shelf) {
     InitGoodsList();
 }
 
-void QoRUIShopGoods::refresh() { RefreshFigures(); }
-
-void QoRUIShopGoods::RefreshFigures() {
-    const Player& player = *game.MyPlayer;
-    gold_.setNumber(held(player, GOLD));
-    water_.setNumber(held(player, WATER));
-    oil_.setNumber(held(player, OIL));
-    gem_.setNumber(held(player, GEM));
-    oilPanel_.setVisible(held(player, OIL) > 0);
-}
+void QoRUIShopGoods::refresh() { figures_.show(*game.MyPlayer); }
 
 void QoRUIShopGoods::InitGoodsList() {
     if (shelf_.category >= SHOP_TREASURE && shelf_.category <= SHOP_HEROES) title_.setText(titles[shelf_.category]);

@@ -4,6 +4,7 @@
 #include "engine/label.h"
 #include "engine/list_view.h"
 #include "ui/common/window.h"
+#include "ui/shop/purse_figures.h"
 #include "ui/shop/shop_shelf.h"
 
 struct ShopRow;
@@ -19,7 +20,6 @@ protected:
 
 private:
     void InitGoodsList();
-    void RefreshFigures();
     void nameForGuide();
     void goBack();
     void buy(const ShopRow& goods);
@@ -28,7 +28,6 @@ private:
 
     ShopShelf shelf_;
     ListView& goods_ = bind("ListView_BuildList");
-    Label &title_ = bind("Label_Title"), &gold_ = bind("Label_Gold"), &water_ = bind("Label_Water"),
-          &oil_ = bind("Label_Oil"), &gem_ = bind("Label_Gem");
-    Widget& oilPanel_ = bind("Panel_Oil");
+    Label& title_ = bind("Label_Title");
+    PurseFigures figures_{bind};
 };

@@ -10,6 +10,7 @@
 #include "player/shop_goods.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/goods_window.h"
+#include "ui/shop/shop_front.h"
 
 namespace {
 
@@ -56,4 +57,5 @@ void QoRUIShopList::handleBtnShopListTouchEvent(int category) {
 void registerShopWindows(WindowRegistry& windows) {
     windows.add<QoRUIShopList>("shop_ui");
     windows.add<QoRUIShopGoods>("shop_goods_ui");
+    windows.add<VyNUIShopList>("shop_front_ui");
 }
