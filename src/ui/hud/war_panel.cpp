@@ -16,6 +16,7 @@ WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hu
       usual_(bind("Panel_War_Normal")),
       ways_(bind("Panel_War_2rd")),
       guildWar_(bind("Btn_GuildWar")),
+      noGuild_(bind("Panel_NoGuild")),
       warning_(bind("Image_guildwarn")),
       warningText_(bind("Label_guildwarnnum")),
       lootLight_(highlight(game, bind("Button_Loot"), HighlightKind::Way, 1.5f)),
@@ -62,6 +63,7 @@ void WarPanel::refresh(const Player& player) {
     const bool inClan = player.clanData.has_value();
     guildWar_.setEnabled(inClan);
     guildWar_.setGray(!inClan);
+    noGuild_.setVisible(!inClan);
     if (!inClan) SetGuildWarnTips(false, "");
 }
 

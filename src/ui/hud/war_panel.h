@@ -30,7 +30,7 @@ private:
 
     WindowHost& windows_;
     Widget &panel_, &usual_, &ways_;
-    Widget& guildWar_;
+    Widget &guildWar_, &noGuild_;
     Widget& warning_;
     Label& warningText_;
     Node &lootLight_, &dungeonLight_;
