@@ -72,7 +72,7 @@ void QoRBuildInfoUI::refresh() {
     const BuildRecord* record = player().buildModel.find(page_.serverId);
     const BuildRow* row = record ? record->configData() : nullptr;
     if (!row) return;
-    page_.upgrade&& nextRow(*record) ? showUpgrade(*record) : showInformation(*record);
+    page_.upgrade && nextRow(*record) ? showUpgrade(*record) : showInformation(*record);
     showPicture(*row);
 }
 
@@ -85,7 +85,7 @@ void QoRBuildInfoUI::showPicture(const BuildRow& row) {
     pictureFrame_.setPosition({pictureFrame_.position().x, top - height * (1 - pictureFrame_.anchor().y)});
     pictureFrame_.setSize({pictureFrame_.size().width, height});
     picture_.setPosition({pictureFrame_.size().width / 2, height / 2});
-    picture_.setPicture("res/ui/newui/" + row.Icon);
+    picture_.setPicture("res/ui/building/" + row.Icon);
 }
 
 void QoRBuildInfoUI::showTitle(const BuildRow& row) { title_.setText(fmt::format("{}(等级{})", row.Name, row.Level)); }
