@@ -34,8 +34,10 @@ int playInWindow() {
 // On both sides, as if the player had built it.
 void growVillage(LocalPlay& play) {
     Player& player = *play.client.game->MyPlayer;
+    Account& account = *play.server.accounts.find(player.pId);
     ::growVillage(player);
-    ::growVillage(play.server.accounts.find(player.pId)->village);
+    ::growVillage(account.village);
+    player.lev = account.level = 30;
     player.events(BuildingsReset{});
     changed(player, Topic::Account, Topic::Buildings);
 }

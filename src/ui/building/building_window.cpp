@@ -72,7 +72,10 @@ void QoRBuildInfoUI::refresh() {
     const BuildRecord* record = player().buildModel.find(page_.serverId);
     const BuildRow* row = record ? record->configData() : nullptr;
     if (!row) return;
-    page_.upgrade && nextRow(*record) ? showUpgrade(*record) : showInformation(*record);
+    if (page_.upgrade && nextRow(*record))
+        showUpgrade(*record);
+    else
+        showInformation(*record);
     showPicture(*row);
 }
 

@@ -20,7 +20,7 @@ constexpr Color white{}, red{255, 72, 48};
 struct Card {
     Card(Ui& ui, const char* layout, const ShopRow& goods) : root(ui.load(layout)), bind(ui, *root, layout) {
         text("Label_Name", goods.itemname);
-        picture("Image_Goods", "res/ui/newui/" + goods.icon);
+        picture("Image_Goods", (goods.itemfunc == NEW_BUILDING ? "res/ui/building/" : "res/ui/newui/") + goods.icon);
         root->tag = goods.id;
     }
     Label& text(const char* name, const std::string& words) const {
@@ -88,6 +88,7 @@ std::shared_ptr<Widget> makeResourceCard(Ui& ui, const Player& player, const Sho
     card.text("Label_Text", wordsFor(goods));
     if (fills) fillResource(card, player, goods);
     if (goods.itemfunc == ENERGY && !priceOf(player, goods).amount) card.noPrice("免费");
+    if (goods.itemfunc == ARENA_ATTEMPTS) card.noPrice("敬请期待");
     card.gray(checkGoods(player, goods));
     return card.root;
 }

@@ -17,10 +17,12 @@ namespace {
 struct Shelf {
     const char *name, *hint, *picture;
 };
-constexpr Shelf shelves[] = {
-    {"宝藏", "把仓库装满", "shop_gold_3.png"},      {"资源", "矿洞、仓库和工人", "build_3_4.png"},
-    {"抽奖", "每天都有新货", "icon_wheel.png"},     {"军队", "训练营、集结地和祭坛", "build_10_4.png"},
-    {"防御", "高塔、城墙和陷阱", "build_19_5.png"}, {"商城", "护盾和体力", "shop_shield_1.png"}};
+constexpr Shelf shelves[] = {{"宝藏", "把仓库装满", "shop_gold_3.png"},
+                             {"资源", "矿洞、仓库和工人", "res/ui/building/build_3_4.png"},
+                             {"抽奖", "每天都有新货", "icon_wheel.png"},
+                             {"军队", "训练营、集结地和祭坛", "res/ui/building/build_10_4.png"},
+                             {"防御", "高塔、城墙和陷阱", "res/ui/building/build_19_5.png"},
+                             {"商城", "护盾和体力", "shop_shield_1.png"}};
 
 }  // namespace
 
@@ -31,7 +33,7 @@ QoRUIShopList::QoRUIShopList(Game& game, WindowHost& host) : Window(game, host, 
         const auto widget = [&](const char* pattern) { return fmt::format(fmt::runtime(pattern), category); };
         static_cast<Label&>(bind(widget("Label_Shop{}"))).setText(name);
         static_cast<Label&>(bind(widget("Label_Hint{}"))).setText(hint);
-        static_cast<ImageView&>(bind(widget("Image_Shop{}"))).setPicture(std::string("res/ui/newui/") + picture);
+        static_cast<ImageView&>(bind(widget("Image_Shop{}"))).setPicture(picture);
         Widget& button = bind(widget("btnShop{}"));
         button.onTap = [this, category] { handleBtnShopListTouchEvent(category); };
         game.g_GuideLine->setKeyNode(button.name, targetOf(button));
