@@ -4,24 +4,18 @@
 
 #include <algorithm>
 
-#include "config/design_config.h"
 #include "core/time_text.h"
 #include "engine/button.h"
 #include "engine/image_view.h"
 #include "engine/label.h"
 #include "ui/building/upgrade_offer.h"
+#include "ui/common/icons.h"
 
 namespace {
 
 constexpr Color white{}, red{255, 72, 48};
 constexpr int mostLines = 4;
 constexpr float lineHeight = 30;
-
-const char* iconOf(int resource) {
-    return resource == GOLD    ? g_DesignConfig.icon_gold
-           : resource == WATER ? g_DesignConfig.icon_water
-                               : g_DesignConfig.icon_oil;
-}
 
 }  // namespace
 
@@ -48,7 +42,7 @@ float UpgradePanel::height() const {
 
 void UpgradePanel::show(const UpgradeOffer& offer) {
     panel_.setVisible(true);
-    costType_.setPicture(iconOf(offer.price.type));
+    costType_.setPicture(getResourceIcon(offer.price.type));
     cost_.setNumber(offer.price.amount);
     cost_.setTextColor(offer.payable ? white : red);
     time_.setText(convertTimeAsDHMS(offer.seconds));

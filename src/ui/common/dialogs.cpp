@@ -6,6 +6,7 @@
 #include "engine/image_view.h"
 #include "engine/label.h"
 #include "engine/stage.h"
+#include "ui/common/icons.h"
 #include "ui/common/window_effects.h"
 
 namespace {
@@ -47,11 +48,9 @@ Loaded plainBox(Ui& ui) {
     return box;
 }
 
-const char* iconOf(int resource) { return resource == GOLD ? "iron" : resource == WATER ? "gold" : resource == OIL ? "mithril" : ""; }
-
 void showGoods(const Loaded& box, const Offer& offer) {
     ImageView& icon = box.bind("Image_Kind");
-    icon.setPicture(iconOf(offer.price ? 0 : offer.kind));
+    icon.setPicture(getResourceIcon(offer.price ? 0 : offer.kind));
     icon.setVisible(!icon.picture().empty());
     Widget& words = box["Label_PromptText"];
     if (icon.visible()) words.setPosition(words.position() - Vec2{0, icon.size().height / 2});

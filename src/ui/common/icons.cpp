@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "common/constants_files.h"
 #include "common/game_types.h"
 #include "config/tables.h"
 
@@ -15,4 +16,8 @@ std::string getMagicIcon(int spellId) { return fmt::format("res/magic/magic_icon
 std::string getMonsterIcon(int monsterId) {
     const auto* row = g_CSVHashConfig.monster.find(monsterId);
     return row ? row->icon : "";
+}
+
+std::string getResourceIcon(int resource) {
+    return resource >= GOLD && resource <= GEM ? jq_config_resourse_png[resource - GOLD] : "";
 }

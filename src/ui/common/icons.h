@@ -6,3 +6,4 @@
 std::string getSoldierIcon(int rowId);     // troop type x 100 + level
 std::string getMagicIcon(int spellId);
 std::string getMonsterIcon(int monsterId);
+std::string getResourceIcon(int resource);  // RESOURCE_TYPE

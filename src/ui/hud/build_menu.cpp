@@ -9,17 +9,13 @@
 #include "engine/label.h"
 #include "engine/stage.h"
 #include "ui/common/depths.h"
+#include "ui/common/icons.h"
 
 namespace {
 
 constexpr std::string_view layout = "res/ui/newui/build_btn.json";
 constexpr float gap = 15, rise = 30, fall = 200;
 constexpr Color lackingColor{255, 90, 70};
-
-const char* signOf(int resource) {
-    constexpr const char* signs[] = {"iron", "gold", "mithril", "gem"};
-    return signs[std::clamp(resource, 1, 4) - 1];
-}
 
 void fill(Ui& ui, Widget& cell, const MenuButton& content) {
     const Bind bind(ui, cell, layout);
@@ -37,7 +33,7 @@ void fill(Ui& ui, Widget& cell, const MenuButton& content) {
     figure.setText(amount);
     figure.setTextColor(content.lacking ? lackingColor : Color{});
     sign.setVisible(content.price.has_value());
-    if (content.price) sign.setPicture(signOf(content.price->type));
+    if (content.price) sign.setPicture(getResourceIcon(content.price->type));
     hint.setVisible(!content.hint.empty());
     hint.setText(content.hint);
 

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "config/design_config.h"
 #include "core/time_text.h"
 #include "engine/action.h"
 #include "engine/bind.h"
@@ -11,6 +10,7 @@
 #include "player/building_rules.h"
 #include "player/player.h"
 #include "player/shop_goods.h"
+#include "ui/common/icons.h"
 #include "ui/common/remedy.h"
 
 namespace {
@@ -33,9 +33,7 @@ struct Card {
     }
     void show(const char* name, bool shown) const { static_cast<Widget&>(bind(name)).setVisible(shown); }
     void price(const Player& player, Cost price) const {
-        constexpr const char* icons[] = {"res/ui/newui/g_img_gold.0.png", "res/ui/newui/g_img_warter.0.png",
-                                         "res/ui/newui/g_img_oil.0.png", "res/ui/newui/g_img_gem.0.png"};
-        picture("Image_Price", icons[price.type - GOLD]);
+        picture("Image_Price", getResourceIcon(price.type));
         text("Label_Price", std::to_string(price.amount))
             .setTextColor(checkResourseEnough(player, price) ? red : white);
     }
@@ -61,9 +59,7 @@ void fillResource(const Card& card, const Player& player, const ShopRow& goods) 
     const Fill fill = fillOf(player, goods);
     const auto amount = [&](int of) { return fmt::format("{}{}", of, names[goods.itemfunc - FILL_GOLD]); };
     card.text("Label_Amount", amount(fill.missing ? fill.missing : fill.target));
-    card.picture("Image_Resource", goods.itemfunc == FILL_GOLD    ? g_DesignConfig.icon_gold
-                                   : goods.itemfunc == FILL_WATER ? g_DesignConfig.icon_water
-                                                                  : g_DesignConfig.icon_oil);
+    card.picture("Image_Resource", getResourceIcon(goods.itemfunc));
     if (fill.missing) return;
     card.show("Image_Resource", false);
     card.noPrice("超出最大量");
