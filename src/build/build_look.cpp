@@ -97,8 +97,7 @@ BuildLook::Goods goodsIn(const Player& player, const BuildRecord& record) {
     if (!resource || record.lev < 1) return BuildLook::Little;
     const int stock = record.stock(resource);
     if (stock <= holdingOf(*record.configData()) * 0.005 || (resource != WATER && stock <= 1)) return BuildLook::Little;
-    const int capacity = getAllRam(player.buildModel.buildList)[resource - 1];
-    return held(player, resource) >= capacity ? BuildLook::NoRoom : BuildLook::Ready;
+    return isPurseFull(player, resource) ? BuildLook::NoRoom : BuildLook::Ready;
 }
 
 bool isVacant(const Player& player, const BuildRecord& record) {
@@ -118,13 +117,13 @@ int fillOf(const BuildRecord& record) {
 BuildLook lookOf(const Player& player, const BuildRecord& record, bool own) {
     BuildLook look{.type = record.bId, .level = record.lev, .broken = record.isBroke(), .fill = fillOf(record)};
     if (!record.configData()) return look;
-    const auto production = own ? productionOf(player, record) : std::nullopt;
     const Space space = spaceIn(player, record);
-    look.job = jobOf(record, production);
-    look.boosted = boostOf(player.accelerateTimerList, record.serverId) != nullptr;
     look.held = space.held;
     look.room = space.room;
     if (!own) return look;
+    const auto production = productionOf(player, record);
+    look.job = jobOf(record, production);
+    look.boosted = boostOf(player.accelerateTimerList, record.serverId) != nullptr;
     look.vacant = isVacant(player, record);
     if (record.bId == CLAN_CASTLE && player.clanData) {
         look.clanFlag = player.clanData->clan_flag;

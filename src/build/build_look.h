@@ -43,5 +43,5 @@ const BuildRow* buildRowOf(const BuildLook& look);  // null for what the tables 
 int sideOf(const BuildLook& look);                  // of its plot, in cells
 float nameHeight(const BuildLook& look);            // above the foot, clear of its roof
 
-// How a building of an account looks now. On visits nobody is asked to do anything.
+// How a building of an account looks now. Visitors see neither its work nor anything to do.
 BuildLook lookOf(const Player& player, const BuildRecord& record, bool own = true);

@@ -142,9 +142,9 @@ void BuildView::standOnTower() {
 void BuildView::show(const BuildLook& look) {
     if (look == look_) return;
     const BuildLook before = std::exchange(look_, look);
+    if (look.level != before.level) root_->run(sequence({scaleTo(0.1f, 1.2f), scaleTo(0.1f, 1)}), "pop");
     if (look.type != before.type || std::max(1, look.level) != std::max(1, before.level)) {
         makeFigure();
-        root_->run(sequence({scaleTo(0.1f, 1.2f), scaleTo(0.1f, 1)}), "pop");
     } else if (look.working != before.working || look.fill != before.fill || look.broken != before.broken) {
         playFigure();
     }
@@ -271,10 +271,14 @@ void BuildView::playGuaAni(int facing) {
         figure_->play(weaponMovement(look_, facing));
 }
 
-void BuildView::removeBuildEndAni(int gems, std::function<void()> gone) {
+void BuildView::hide() {
     root_->setVisible(false);
     bed_ = std::make_unique<BuildBed>(art_.pictures, layer_, *root_, sideOf(look_));
     signs_->show({});
+}
+
+void BuildView::removeBuildEndAni(int gems, std::function<void()> gone) {
+    hide();
     if (gems <= 0) return gone();
     TextStyle style = art_.ui.textStyle("number");
     style.size = 40;

@@ -28,6 +28,8 @@ public:
     void show(const BuildLook& look);  // costs nothing when nothing has changed
     const BuildLook& look() const { return look_; }
 
+    void hide();  // with its plot: nothing tells that it is there
+
     void setPosition(Vec2 foot);  // the lower corner of its plot, on the layer
     Vec2 position() const { return foot_; }
     void resetZorder();        // as it stands there: what is nearer covers it

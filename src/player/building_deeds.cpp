@@ -18,9 +18,9 @@ bool takesMoney(const BuildRow& next, int moneyType) {
 }
 
 // Whoever upgrades takes out what fits into the storages; the rest is lost.
-void emptyOut(Village& village, BuildRecord& record) {
+void emptyOut(Village& village, BuildRecord& record, Purse* moved) {
     if (!resourceOfProducer(record.bId) && record.bId != CLAN_CASTLE) return;
-    collect(village, record.serverId);
+    collect(village, record.serverId, moved);
     record.gold = record.water = record.oil = 0;
 }
 
@@ -87,7 +87,7 @@ Missing moveBuildings(Village& village, std::span<const p_building_pos> places) 
     return {};
 }
 
-Missing startUpgrade(Village& village, int serverId, int moneyType) {
+Missing startUpgrade(Village& village, int serverId, int moneyType, Purse* moved) {
     BuildRecord* record = village.buildModel.find(serverId);
     if (!record || (moneyType && record->bId != WALL)) return {Missing::Unknown};
     if (const auto missing = checkBuildUpgrade(village.buildModel, *record)) return missing;
@@ -97,7 +97,7 @@ Missing startUpgrade(Village& village, int serverId, int moneyType) {
     if (const auto missing = checkResourseEnough(village, price)) return missing;
 
     costResourse(village, price);
-    emptyOut(village, *record);
+    emptyOut(village, *record, moved);
     stopProduction(village, *record);
     village.accelerateTimerList.erase(serverId);
     start(*record, getSecByDHMS(next.CostTime));

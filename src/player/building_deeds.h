@@ -14,7 +14,8 @@ Missing placeBuilding(Village& village, int buildType, int pos, int serverId);
 Missing moveBuildings(Village& village, std::span<const p_building_pos> places);  // all or none; they may change places
 
 // Paid by the row's own resource, or, where gold and water both will do (walls), by the one named.
-Missing startUpgrade(Village& village, int serverId, int moneyType = 0);
+// Producers and the clan castle are collected first.
+Missing startUpgrade(Village& village, int serverId, int moneyType = 0, Purse* moved = nullptr);
 Missing raiseWalls(Village& village, std::span<const int> walls, int moneyType);
 Cost lineWallPrice(const Village& village, std::span<const int> walls, int moneyType);
 std::vector<int> upgradableWalls(const Village& village, std::span<const int> walls);

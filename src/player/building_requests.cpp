@@ -118,11 +118,11 @@ Missing moveBuilds(Player& player, std::span<const p_building_pos> places) {
     return {};
 }
 
-Missing upgradeBuild(Player& player, int serverId, int moneyType) {
+Missing upgradeBuild(Player& player, int serverId, int moneyType, Purse* moved) {
     const BuildRecord* record = player.buildModel.find(serverId);
     const bool wall = record && record->bId == WALL;
     if (wall && !moneyType) moneyType = GOLD;
-    const auto deed = [&] { return startUpgrade(player, serverId, moneyType); };
+    const auto deed = [&] { return startUpgrade(player, serverId, moneyType, moved); };
     const auto missing = wall ? change(player, {serverId}, c2s_upgrade_building_ex{{serverId}, moneyType}, deed)
                               : change(player, {serverId}, operation("operate_building_upgrade", {serverId}), deed);
     if (!missing) announceLevel(player, serverId);
@@ -206,7 +206,10 @@ void send_remove_tomb(Player& player) {
         return Missing{};
     };
     doAndAsk(player, c2s_remove_tombstone{}, deed,
-             [tombstones](Player& later) { later.buildModel.tombList = tombstones; });
+             [tombstones](Player& later) {
+                 later.buildModel.tombList = tombstones;
+                 later.events(BuildingsReset{});
+             });
     changed(player, Topic::Account);
 }
 

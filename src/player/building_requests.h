@@ -10,7 +10,7 @@
 
 Missing pushNewBuild(Player& player, int buildType, int pos);  // BuildingAdded names it
 Missing moveBuilds(Player& player, std::span<const p_building_pos> places);
-Missing upgradeBuild(Player& player, int serverId, int moneyType = 0);  // ends a boost without asking
+Missing upgradeBuild(Player& player, int serverId, int moneyType = 0, Purse* moved = nullptr);  // ends a boost, too
 Missing upgradeLineWall(Player& player, std::span<const int> walls, int moneyType);
 Missing cancelBuildUpgrade(Player& player, int serverId);
 Missing removeBuild(Player& player, int serverId);

@@ -12,6 +12,10 @@ int held(const Village& village, int resource) {
     }
 }
 
+bool isPurseFull(const Village& village, int resource) {
+    return held(village, resource) >= getAllRam(village.buildModel.buildList)[resource - GOLD];
+}
+
 Missing checkResourseEnough(const Village& village, Cost cost) {
     const int lacking = cost.amount - held(village, cost.type);
     if (lacking <= 0) return {};

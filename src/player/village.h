@@ -31,6 +31,7 @@ struct Village {
 };
 
 int held(const Village& village, int resource);
+bool isPurseFull(const Village& village, int resource);
 Missing checkResourseEnough(const Village& village, Cost cost);
 void costResourse(Village& village, Cost cost);   // gems too
 void allocResourse(Village& village, Cost gain);  // what the storages can't hold is lost

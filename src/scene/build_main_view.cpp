@@ -82,7 +82,10 @@ void BuildMainView::follow(const Event& event) {
     on<BuildingGone>(event, [&](const BuildingGone& gone) { clearAway(gone); });
     on<Changed>(event, [&](const Changed&) { map_.markStale(), menu_.markStale(); });
     on<LevelRose>(event, [&](const LevelRose&) { map_.markStale(); });
-    on<BuildingsReset>(event, [&](const BuildingsReset&) { map_.initBuild(); });
+    on<BuildingsReset>(event, [&](const BuildingsReset&) {
+        map_.initBuild();
+        tombstones_.displayAllTomb(model.tombList);
+    });
 }
 
 // An obstacle may hide gems.

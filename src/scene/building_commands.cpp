@@ -30,6 +30,12 @@ std::vector<int> heldWalls(const MapSelection& selection) {
     return walls;
 }
 
+// To be collected; what lies in a storage is the purse.
+bool holdsGoods(const BuildRecord& record) {
+    const bool isStock = resourceOfProducer(record.bId) || record.bId == CLAN_CASTLE;
+    return isStock && (record.gold || record.water || record.oil);
+}
+
 bool castleIsFull(const Player& player) {
     const BuildRecord* castle = player.buildModel.firstOf(CLAN_CASTLE);
     const BuildLook look = castle ? lookOf(player, *castle) : BuildLook{};
@@ -91,7 +97,7 @@ bool BuildingCommands::clickWhileSelected(BuildAction action, int building) {
         case BuildAction::UpgradeRowWithGold: return upgradeRow(GOLD), true;
         case BuildAction::UpgradeRowWithWater: return upgradeRow(WATER), true;
         case BuildAction::BoostLeft: return true;
-        case BuildAction::Collect: return !record.gold && !record.water && !record.oil;
+        case BuildAction::Collect: return !holdsGoods(record);
         case BuildAction::RearmAll: return getAllBrokeBombList(player().buildModel).empty();
         case BuildAction::RequestTroops: return requestTroops();
         default: return false;
@@ -126,14 +132,18 @@ bool BuildingCommands::requestTroops() {
 }
 
 void BuildingCommands::gather(int building) {
-    const BuildRecord& record = *player().buildModel.find(building);
-    game_.sounds->PlayEffect_Game(EnumSoundBuildState::collect, record.bId);
-    if (lookOf(player(), record).goods == BuildLook::NoRoom) return game_.dialogs->showMBox(hint, storagesFull);
+    const int resource = resourceOfProducer(player().buildModel.find(building)->bId);
     Purse moved{};
-    gatherResourse(player(), building, &moved);
+    if (!resource || !isPurseFull(player(), resource)) gatherResourse(player(), building, &moved);
+    showGathered(building, moved);
+}
+
+void BuildingCommands::showGathered(int building, const Purse& moved) {
+    const int type = player().buildModel.find(building)->bId, sum = moved[0] + moved[1] + moved[2];
+    game_.sounds->PlayEffect_Game(EnumSoundBuildState::collect, type);
+    if (type != CLAN_CASTLE && sum == 0) return game_.dialogs->showMBox(hint, storagesFull);
     BuildView& shown = *map_.find(building);
-    if (const int sum = moved[0] + moved[1] + moved[2]; sum > 0 && record.bId != CLAN_CASTLE)
-        shown.gatherAnimation(sum);
+    if (type != CLAN_CASTLE) shown.gatherAnimation(sum);
     shown.playParticle();
     map_.markStale();
 }
@@ -181,12 +191,21 @@ Missing BuildingCommands::upgrade(int building, int moneyType) {
     const BuildRecord* record = player().buildModel.find(building);
     if (!record) return {Missing::Unknown};
     if (const auto missing = checkBuildUpgrade(player().buildModel, *record)) return missing;
-    const auto upgradeIt = [=, this] { return upgradeBuild(player(), building, moneyType); };
+    const auto upgradeIt = [=, this] { return upgradeAndCollect(building, moneyType); };
     if (!boostOf(player().accelerateTimerList, building)) return selectUnless(upgradeIt(), building);
     game_.dialogs->showPopup({hint, boostWillEnd}, whileAlive(life_, [=, this](int answer) {
                                  if (answer == popupYes) orderAndSelect(building, upgradeIt);
                              }));
     return {};
+}
+
+Missing BuildingCommands::upgradeAndCollect(int building, int moneyType) {
+    const BuildRecord* record = player().buildModel.find(building);
+    const bool hasGoods = record && holdsGoods(*record);
+    Purse moved{};
+    const Missing missing = upgradeBuild(player(), building, moneyType, &moved);
+    if (!missing && hasGoods) showGathered(building, moved);
+    return missing;
 }
 
 // The row stays in the hand, also when something is missing.

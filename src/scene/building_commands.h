@@ -4,6 +4,7 @@
 
 #include "common/missing.h"
 #include "core/lifetime.h"
+#include "player/storage_rules.h"
 #include "scene/build_action.h"
 #include "ui/common/remedy.h"
 
@@ -29,6 +30,8 @@ private:
     bool requestTroops();
     void boost(int building, bool all);
     void offerToFinish(int building);
+    Missing upgradeAndCollect(int building, int moneyType);
+    void showGathered(int building, const Purse& moved);
     void upgradeRow(int moneyType);
 
     Player& player() const;

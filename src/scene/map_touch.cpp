@@ -28,7 +28,7 @@ MapTouch::MapTouch(Node& area, MapCamera& camera) : area_(area), camera_(camera)
     touch.watch = [this](const Touch& finger, TouchPhase phase) {
         if (phase == TouchPhase::Began || phase == TouchPhase::Moved) maybeTake(finger);
     };
-    touch.wheel = [this](Vec2 place, float amount) { camera_.wheel(place, amount); };
+    touch.wheel = [this](Vec2 place, float amount) { camera_.wheel(place, -amount); };  // away from the hand: closer
 }
 
 void MapTouch::down(const Touch& touch) {

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "common/constants_map.h"
+#include "core/log.h"
 #include "game.h"
 #include "player/player.h"
 #include "player/user_steps.h"
@@ -118,10 +119,14 @@ void VillageMap::initBuild() {
 }
 
 void VillageMap::addBuild(const BuildRecord& record) {
+    if (!record.configData())
+        return devLog("building {} has no row: type {}, level {}", record.serverId, record.bId, record.lev);
+    if (const MapPoint cell = getMapPointByNum(record.pos); !onGrid(cell))
+        devLog("建筑坐标错误 x,y {} {} {}", cell.x, cell.y, record.pos);
     auto& building = buildings_[record.serverId] =
         std::make_unique<BuildView>(art_, view_->buildLayer(), lookOf(player_, record, own_));
     building->gather = [this, id = record.serverId] { buildGather(id); };
-    building->root().setVisible(own_ || !isHidden(record));
+    if (!own_ && isHidden(record)) building->hide();
     const Footprint place = placeOf(record);
     building->setPosition(view_->footOf(place.anchor));
     building->resetZorder();
@@ -276,7 +281,9 @@ void VillageMap::tap(Vec2 place) {
 
 // What holds something is collected by the tap, and only selected when another building was before.
 void VillageMap::pick(std::int64_t building, bool wasSelected) {
-    const bool ready = find(building)->look().goods == BuildLook::Ready;
+    const BuildView* shown = find(building);
+    if (!shown) return;  // cleared away under the finger
+    const bool ready = shown->look().goods == BuildLook::Ready;
     if (ready) buildGather(building);
     if (ready && !wasSelected) return;
     flashBorder();

@@ -91,7 +91,10 @@ TEST_F(BuildingLook, ProducersOfferWhatIsWorthATap) {
     mine.gold = 500;
     player.gold = getAllRam(player.buildModel.buildList)[0];
     EXPECT_EQ(look(mine).goods, BuildLook::NoRoom);
-    EXPECT_EQ(lookOf(player, mine, false).goods, BuildLook::Little) << "a visitor collects nothing";
+    mine.upgradeTime = 60;
+    const BuildLook visited = lookOf(player, mine, false);
+    EXPECT_EQ(visited.goods, BuildLook::Little) << "a visitor collects nothing";
+    EXPECT_EQ(visited.job.kind, BuildJob::None);
 }
 
 TEST_F(BuildingLook, AsksForWhatThePlayerMayDo) {

@@ -90,3 +90,10 @@ TEST_F(MapTouchTest, WhatIsHeldMovesInPlaceOfTheMap) {
     EXPECT_EQ(map.position(), (Vec2{-500, -500}));
     EXPECT_EQ(taps, 0);
 }
+
+TEST_F(MapTouchTest, TheWheelTurnedAwayFromTheHandComesCloser) {
+    map.setScale(0.8f);
+    stage.wheel({600, 300}, 1);
+    for (int i = 0; i < 20; ++i) camera.step(0.02);
+    EXPECT_GT(map.scale().x, 0.81f);
+}
