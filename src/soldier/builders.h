@@ -23,7 +23,6 @@ private:
         BuilderWalker& walker() const { return static_cast<BuilderWalker&>(*person->walker); }
     };
     void hire();  // one for each new hut
-    Builder* freeBuilder();
     void send(int hut, const Builder& builder, int job);
     void raiseDust(const Walker& builder);
 

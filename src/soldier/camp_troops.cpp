@@ -15,7 +15,8 @@ constexpr MapPoint corner{fineGridWidth, fineGridWidth}, wayOut{fineGridWidth - 
 CampTroops::CampTroops(VillageGround& ground) : ground_(ground) {
     for (const auto& [camp, troops] : ground_.player.armyCampMgr.armyCampList)
         for (const p_troop_info& troop : troops)
-            for (int i = 0; i < troop.num; ++i) add(camp, troop.type, troop.level).putBeside(ground_, camp);
+            if (isUnit(troop.type, std::max(1, troop.level)))
+                for (int i = 0; i < troop.num; ++i) add(camp, troop.type, troop.level).putBeside(ground_, camp);
 }
 
 Person& CampTroops::add(int camp, int type, int level) {
@@ -23,7 +24,7 @@ Person& CampTroops::add(int camp, int type, int level) {
 }
 
 void CampTroops::appendMapSoldier(const SoldiersArrive& arrival) {
-    if (!ground_.find(arrival.campServerId)) return;
+    if (!ground_.find(arrival.campServerId) || !isUnit(arrival.type, std::max(1, arrival.level))) return;
     if (!arrival.fromServerId) return sendToCastle(arrival);
     if (!ground_.find(arrival.fromServerId)) return;
     for (int i = 0; i < arrival.count; ++i) {

@@ -15,7 +15,7 @@ void GuardHeroes::changeGuardHero(int hall, std::int64_t hero) {
 }
 
 void GuardHeroes::post(int hall, int type, int level) {
-    if (!ground_.find(hall)) return;
+    if (!ground_.find(hall) || !isUnit(type, level)) return;
     auto& guard = buildHeroList_[hall] = makePerson<Walker>(ground_, type, level);
     guard->walker->putOn(ground_.cellIn(hall, 2, 2));
     guard->step(0);

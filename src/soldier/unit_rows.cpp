@@ -2,10 +2,17 @@
 
 #include "common/constants_battle.h"
 #include "config/tables.h"
+#include "core/log.h"
 
 const SoldierRow* soldierRow(int type, int level) {
     const SoldierRow* row = g_CSVHashConfig.soldier.find(type * 100 + level);
     return row ? row : g_CSVHashConfig.soldier.find(type * 1000 + 1);
+}
+
+bool isUnit(int type, int level) {
+    if (soldierRow(type, level)) return true;
+    devLog("no soldier {} of level {}: neither row {} nor {}", type, level, type * 100 + level, type * 1000 + 1);
+    return false;
 }
 
 std::string unitFigure(int type, int level) {

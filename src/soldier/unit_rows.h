@@ -8,5 +8,6 @@ constexpr int builderType = 31, villagerType = 32;
 constexpr bool isHeroType(int type) { return type >= 50 && type < 99; }  // tens are colours
 
 const SoldierRow* soldierRow(int type, int level);  // heroes have one for all levels; null for an unknown type
+bool isUnit(int type, int level);                   // false, and a line in the log, for what the tables don't know
 std::string unitFigure(int type, int level);
 double walkingSpeed(int type, int level);  // pixels of the map a second

@@ -150,7 +150,7 @@ void VillagerWalker::arrived() {
     if (random_.chance(0.5))
         act("act", playTime);
     else
-        act("ran", danceTime);
+        act("ran", danceTime + restTime);
 }
 
 void VillagerWalker::acted() {

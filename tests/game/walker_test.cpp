@@ -77,6 +77,7 @@ TEST_F(Walkers, VillagerDancesAndRestsBeforeItStrollsOn) {
         villager.stroll(1);
         ASSERT_TRUE(stepUntil(villager, 60, [&] { return villager.state() == Walker::Acting; }));
         played.emplace(villager.movement());
+        EXPECT_FALSE(stepUntil(villager, 2, [&] { return villager.state() == Walker::Standing; })) << "rests";
         ASSERT_TRUE(stepUntil(villager, 5, [&] { return villager.state() == Walker::Standing; }));
     }
     EXPECT_EQ(played, (std::set<std::string>{"act", "ran"}));
