@@ -42,8 +42,12 @@ void drawFrames(benchmark::State& state, bool moving) {
         stage.draw(renderer);
         renderer.end();
     }
-    state.counters["draw calls"] = renderer.statistics().drawCalls;
     state.counters["quads"] = renderer.statistics().quads;
+    Renderer& device = village().play.client.display.renderer();  // only there do sheets share their pages
+    device.begin(designSize);
+    stage.draw(device);
+    device.end();
+    state.counters["draw calls"] = device.statistics().drawCalls;
 }
 
 void villageAtRest(benchmark::State& state) { drawFrames(state, false); }

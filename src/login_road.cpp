@@ -9,6 +9,7 @@
 #include "game.h"
 #include "login_exchange.h"
 #include "platform_data.h"
+#include "scene/map_view.h"
 #include "sound/sound_manager.h"
 #include "ui/login/loading_screen.h"
 #include "ui/login/login_screen.h"
@@ -92,6 +93,8 @@ void LoginRoad::showLoading() {
 }
 
 void LoginRoad::enterPreload() {
+    land_ = game_.host.pictures.texture(MapPlan{}.background);
+    if (land_) land_->decodeAhead();
     preloadList_ = readTextLines(game_.host.files, kPreloadList);
     next_ = game_.timers.eachFrame([this](double) { SyncLoad(); });
 }

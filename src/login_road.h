@@ -8,6 +8,7 @@
 class Game;
 class LoadingUI;
 class Sheet;
+class Texture;
 class UpdateEngine;
 class VynLoginUI;
 
@@ -41,5 +42,6 @@ private:
     std::vector<std::string> preloadList_;
     std::vector<std::shared_ptr<const Sheet>> preloaded_;  // stay for the rest of the run
     std::size_t loaded_ = 0;
-    Connection next_;  // the step that waits for its time
+    std::shared_ptr<const Texture> land_;  // below the first village
+    Connection next_;                      // the step that waits for its time
 };
