@@ -24,8 +24,9 @@ struct TcpSocket::Lookup {
     ~Lookup() {
         if (all) freeaddrinfo(all);
     }
-    void run(const std::string& host, const std::string& port) {
+    void run(const std::string& host, const std::string& port, int flags = 0) {
         addrinfo hints{};
+        hints.ai_flags = flags;
         hints.ai_socktype = SOCK_STREAM;
         error = getaddrinfo(host.c_str(), port.c_str(), &hints, &all);
         next = all;
@@ -55,6 +56,9 @@ void TcpSocket::connect(const std::string& host, int port, double timeLimit) {
     error_.clear();
     state_ = State::Connecting;
     deadline_ = clock_.steady() + timeLimit;
+    lookup_ = std::make_shared<Lookup>();
+    lookup_->run(host, std::to_string(port), AI_NUMERICHOST);  // an address in figures is known at once
+    if (!lookup_->error) return;
     lookup_ = std::make_shared<Lookup>();
     std::thread([lookup = lookup_, host, port] { lookup->run(host, std::to_string(port)); }).detach();
 }

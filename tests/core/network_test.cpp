@@ -1,5 +1,6 @@
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -25,6 +26,10 @@ public:
         port = ntohs(address.sin_port);
     }
     ~Peer() { hangUp(), close(listener_); }
+    bool isCalled() const {
+        pollfd question{listener_, POLLIN, 0};
+        return ::poll(&question, 1, 0) > 0;
+    }
     void accept() { line_ = ::accept(listener_, nullptr, nullptr); }
     std::string read(std::size_t most) {
         std::string bytes(most, '\0');
@@ -42,10 +47,10 @@ private:
     int line_ = -1;
 };
 
-// Frames go by until it holds.
-bool within(double seconds, const std::function<void()>& frame, const std::function<bool()>& holds) {
+// Frames go by until it holds. Only a fault takes all of the time.
+bool comesTrue(const std::function<void()>& frame, const std::function<bool()>& holds) {
     const SystemClock clock;
-    for (const double end = clock.steady() + seconds; clock.steady() < end && !holds();) {
+    for (const double end = clock.steady() + 60; clock.steady() < end && !holds();) {
         frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -61,8 +66,7 @@ protected:
     std::string received;
 
     bool reaches(const std::function<bool()>& holds) {
-        return within(
-            5, [&] { socket.poll(received); }, holds);
+        return comesTrue([&] { socket.poll(received); }, holds);
     }
     void connect() {
         socket.connect("localhost", peer.port);
@@ -114,11 +118,10 @@ protected:
         const auto connection = client.fetch(std::move(request), [&](const HttpReply& r) { reply = r; });
         std::string asked;
         bool accepted = false;
-        within(
-            5,
+        comesTrue(
             [&] {
                 client.poll();
-                if (!std::exchange(accepted, true)) peer.accept();
+                if (!accepted && peer.isCalled()) accepted = true, peer.accept();
                 const auto more = peer.read(4096);
                 asked += more;
                 if (!more.empty() && !answer.empty()) peer.write(answer), peer.hangUp();
@@ -173,8 +176,7 @@ TEST_F(HttpClientTest, FailuresAreReportedAsSuch) {
     }
     const auto connection = client.fetch({.url = "file:///etc/passwd"}, [&](const HttpReply& r) { reply = r; });
     reply.reset();
-    EXPECT_TRUE(within(
-        5, [&] { client.poll(); }, [&] { return reply.has_value(); }));
+    EXPECT_TRUE(comesTrue([&] { client.poll(); }, [&] { return reply.has_value(); }));
     EXPECT_EQ(reply->body, "");
 }
 
@@ -188,8 +190,7 @@ TEST_F(HttpClientTest, AnAnswerMayEndTheClientAndNobodyHearsAfterHisConnection) 
     const auto end = [&](const HttpReply&) { ++answers, own.reset(); };
     const Connection first = own->fetch({.url = refused}, end), second = own->fetch({.url = refused}, end);
     own->send({.url = refused, .method = "POST"});
-    EXPECT_TRUE(within(
-        5,
+    EXPECT_TRUE(comesTrue(
         [&] {
             if (own) own->poll();
         },

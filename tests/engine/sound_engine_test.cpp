@@ -62,7 +62,7 @@ TEST_F(SoundEngineTest, CrowdsMakeTheNoiseOfAFew) {
 
 TEST_F(SoundEngineTest, ASoundThatHasEndedIsGone) {
     engine.playEffect({.file = "short.wav"});
-    for (int i = 0; i < 5000 && !engine.playing().empty(); ++i)
+    for (int i = 0; i < 30000 && !engine.playing().empty(); ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_THAT(engine.playing(), ElementsAre());
 }

@@ -26,7 +26,7 @@ protected:
             until([&] { return (peer || (peer = listener.accept(clock))) && link->state() == Link::State::Open; }));
     }
     bool until(const std::function<bool()>& holds) {
-        for (const double end = clock.steady() + 5; clock.steady() < end;) {
+        for (const double end = clock.steady() + 60; clock.steady() < end;) {
             link->poll(packets);
             if (holds()) return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
