@@ -94,6 +94,7 @@ void Client::guarded(const std::function<void()>& frame) {
     try {
         frame();
     } catch (const std::exception& error) {
+        if (!game) throw;
         game->handleScriptError(error.what());
     }
 }
@@ -101,6 +102,10 @@ void Client::guarded(const std::function<void()>& frame) {
 void Client::stepGame(double seconds) {
     http.poll();
     game->step(seconds);
+}
+
+// On its own: a game that fails in every frame must still end.
+void Client::restartIfAsked() {
     if (restart_) startAnew();
 }
 
@@ -110,10 +115,12 @@ bool Client::play() {
     const double now = clock_.steady();
     const double passed = std::min(now - std::exchange(last_, now), kLongestFrame);
     guarded([&] { stepGame(passed); });
+    guarded([&] { restartIfAsked(); });
     return open && !over_;
 }
 
 void Client::step(double seconds) {
     guarded([&] { stage.step(seconds); });
     guarded([&] { stepGame(seconds); });
+    guarded([&] { restartIfAsked(); });
 }

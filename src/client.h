@@ -42,6 +42,7 @@ private:
     std::unique_ptr<Link> connectToServer();
     void guarded(const std::function<void()>& frame);
     void stepGame(double seconds);
+    void restartIfAsked();
     void startAnew();
 
     Clock& clock_;

@@ -54,9 +54,11 @@ void Game::step(double seconds) {
 }
 
 std::string Game::handleScriptError(std::string message) {
+    if (message == lastError_) return message;  // what is broken in one frame is so in the next
+    const bool first = std::exchange(lastError_, message).empty();
     const std::string line(40, '-');
     devLog("{}\n{}\n{}", line, message, line);
     steps->pushUserStep(EnumUserStep::Error, message);
-    dialogs->jq_logout(host.restart);
+    if (first) dialogs->jq_logout(host.restart);
     return message;
 }

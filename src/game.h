@@ -35,8 +35,8 @@ public:
 
     void start();
     void step(double seconds);  // once a frame
-    std::string handleScriptError(
-        std::string message);  // an error that nobody caught: the player is led back to the login
+    // An error that nobody caught: the player is led back to the login.
+    std::string handleScriptError(std::string message);
 
     Host& host;
     Timers timers;  // real time, whatever speed the scenes run at
@@ -58,4 +58,7 @@ public:
 
     NoticeContent g_LstNoticeContent;  // the last notice of the server
     Lifetime life;                     // for answers that only the game itself waits for
+
+private:
+    std::string lastError_;
 };

@@ -16,8 +16,6 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int kExitDepth = 90000;
-
 std::string orElse(const std::string& text, std::string otherwise) {
     return text.empty() ? std::move(otherwise) : text;
 }
@@ -112,7 +110,7 @@ void PlatformData::ConfirmExitGame() {
                             .text = "您今天还有未完成的任务\n您确定要离开游戏？",
                             .confirm = {},
                             .cancel = {},
-                            .depth = kExitDepth};
+                            .depth = depths::leaving};
     game_.dialogs->showPopup(question, [this](int answer) {
         if (answer == popupYes) game_.host.quit();
     });

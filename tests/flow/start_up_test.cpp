@@ -75,10 +75,11 @@ TEST_F(StartUpTest, ALostConnectionSaysWhy) {
 
 TEST_F(StartUpTest, AnErrorOfTheGameLeadsBackToTheLogin) {
     ASSERT_TRUE(play.logIn());
-    play.client.stage.scene()->after(0.1, [] { throw std::runtime_error("a broken window"); });
-    ASSERT_TRUE(comes("Label_PromptText"));
-    EXPECT_EQ(textOf("Label_PromptText"), "客户端出现异常，请重新登录");
-    EXPECT_EQ(log.count("a broken window"), 1);
+    const auto broken = play.client.game->timers.eachFrame([](double) { throw std::runtime_error("a broken window"); });
+    play.client.game->Manager->runScene(ENUM_SCENE_TYPE::Village);
+    play.pass(5);
+    EXPECT_EQ(textOf("Label_PromptText"), "客户端出现异常，请重新登录") << "also after a change of scenes";
+    EXPECT_EQ(log.count("a broken window"), 1) << "not in every frame";
     tap("Button_Confirm");
     EXPECT_TRUE(play.logIn());
 }
@@ -106,6 +107,13 @@ protected:
         writeWholeFile(served / "version", fmt::format(R"({{"core": 1, "res": {}}})", version));
     }
     std::string read(const char* name) { return play.client.files.read(name).value_or("nothing"); }
+    // Unpacking takes real time, which no clock of the game counts: frames go by until it is through, however many.
+    bool unpacks(const std::function<bool()>& reached) {
+        const SystemClock clock;
+        for (const double end = clock.steady() + 120; clock.steady() < end && !reached(); play.step())
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return reached();
+    }
 };
 
 TEST_F(UpdateTest, GoesOnWhereItWasBrokenOff) {
@@ -124,10 +132,7 @@ TEST_F(UpdateTest, GoesOnWhereItWasBrokenOff) {
     tap("Button_Confirm");
     ASSERT_TRUE(comes("Button_LoginGame"));
     tap("Button_LoginGame");
-    ASSERT_TRUE(play.passUntil([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // unpacking takes real time
-        return read("res/config/new.txt") == "第二版" && shown("Button_LoginGame");
-    }, 120));
+    ASSERT_TRUE(unpacks([&] { return read("res/config/new.txt") == "第二版" && shown("Button_LoginGame"); }));
     EXPECT_EQ(read("res/config/loading_tips.txt"), "第一版");
     EXPECT_FALSE(fs::exists(play.folder / "client/update"));
     EXPECT_TRUE(play.logIn()) << "after the restart nothing is newer";

@@ -48,7 +48,10 @@ public:
         tap(widget->worldBox().centre());
     }
     // The front-most of its name that is shown.
-    Widget* shown(std::string_view name) { return shownBelow(*stage.scene(), name); }
+    Widget* shown(std::string_view name) {
+        Widget* above = shownBelow(stage.top(), name);
+        return above ? above : shownBelow(*stage.scene(), name);
+    }
     template <class Kind>
     Kind& find(std::string_view name) { return dynamic_cast<Kind&>(*shown(name)); }
 
@@ -66,8 +69,18 @@ public:
     SoundEngine sounds{files, clock};
     HttpClient http;
     Native native;
-    Host host{.clock = clock, .random = random, .files = files, .settings = settings, .stage = stage, .pictures = pictures, .figures = figures, .ui = ui, .sounds = sounds,
-              .http = http, .native = native};
+    Host host{.clock = clock,
+              .random = random,
+              .files = files,
+              .settings = settings,
+              .stage = stage,
+              .pictures = pictures,
+              .figures = figures,
+              .ui = ui,
+              .sounds = sounds,
+              .http = http,
+              .native = native,
+              .environment = [](const char*) { return "127.0.0.1:1"; }};  // nobody answers
     Game game{host};
 
 private:

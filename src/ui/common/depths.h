@@ -25,4 +25,8 @@ constexpr int guideMask = 10000;
 constexpr int guideLayer = 15000;
 constexpr int guideTalk = 20000;
 
+// Above all scenes, whichever comes next.
+constexpr int notice = 30000;
+constexpr int leaving = 90000;
+
 }    // namespace depths

@@ -78,6 +78,7 @@ int priceOf(const Offer& offer) {
 
 Dialogs::~Dialogs() {
     for (const Open& dialog : {box_, popup_, shopping_}) drop(dialog);
+    for (const Open& notice : notices_) drop(notice);
 }
 
 void Dialogs::showMBox(DialogText title, DialogText text) {
@@ -135,11 +136,13 @@ void Dialogs::showNotice(std::string text, std::function<void()> confirmed) {
         if (const auto open = box.lock()) open->removeFromParent();
         if (then) then();
     };
-    present(box.root, depths::dialog);
+    notices_.push_back(box.root);
+    present(box.root, depths::notice);
 }
 
 void Dialogs::present(const std::shared_ptr<Widget>& dialog, int depth, Node* parent) {
-    Node& ground = parent ? *parent : stage_.scene() ? *stage_.scene() : stage_.top();
+    const bool ofScene = stage_.scene() && depth < depths::notice;
+    Node& ground = parent ? *parent : ofScene ? *stage_.scene() : stage_.top();
     ground.add(dialog, depth);
     if (Node* inner = dialog->find(frame)) popUp(*dialog, *inner);
 }

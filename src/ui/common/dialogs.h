@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "core/lifetime.h"
 #include "ui/common/busy_overlay.h"
@@ -49,7 +50,7 @@ public:
     void showShoppingDialogue(const Offer& offer, std::function<void()> confirmed);
     void endShoppingPopup();
 
-    // A last word that can only be confirmed. It replaces nothing and may stand several times.
+    // A last word that can only be confirmed. It replaces nothing, may stand several times, and outlives its scene.
     void showNotice(std::string text, std::function<void()> confirmed);
     void jq_logout(std::function<void()> restart) { showNotice("客户端出现异常，请重新登录", std::move(restart)); }
 
@@ -73,5 +74,6 @@ private:
     Stage& stage_;
     Ui& ui_;
     Open box_, popup_, shopping_;
+    std::vector<Open> notices_;
     Lifetime life_;
 };
