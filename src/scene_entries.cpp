@@ -70,6 +70,10 @@ SceneEntries::SceneEntries(Game& game, GameManager& manager) : game_(game), mana
 template <class Request>
 void SceneEntries::ask(Request request) {
     game_.requests->request(std::move(request));
+    showBusy();
+}
+
+void SceneEntries::showBusy() {
     if (SceneView* shown = manager_.currentScene()) game_.dialogs->showProgress(*shown->root());
 }
 
@@ -97,11 +101,25 @@ void SceneEntries::findMatch(const std::string& searchId, bool shieldMayGo) {
     const std::int64_t id = playerId(searchId);
     if (!searchId.empty() && !id) return game_.dialogs->showMBox(1, 169);
 
-    if (shieldMayGo) resetShieldTime(player);
+    search(id, shieldMayGo);
+}
+
+void SceneEntries::search(std::int64_t id, bool withoutShield) {
     const auto scene = manager_.currentSceneType();
     const bool known = scene == ENUM_SCENE_TYPE::Village || scene == ENUM_SCENE_TYPE::Battle;
     if (!known) game_.steps->pushUserStep(EnumUserStep::SearchElsewhere, std::to_string(static_cast<int>(scene)));
-    ask(c2s_role_find_match{.is_start = scene != ENUM_SCENE_TYPE::Battle, .search_id = known ? id : 0});
+    auto request = game_.requests->request(
+        c2s_role_find_match{.is_start = scene != ENUM_SCENE_TYPE::Battle, .search_id = known ? id : 0});
+    if (withoutShield) {
+        request.undo([this, shield = game_.MyPlayer->shield_time](Player& player) {
+            if (manager_.currentSceneType() != ENUM_SCENE_TYPE::Village)
+                return;  // an earlier search has led to a fight
+            player.shield_time = shield;
+            changed(player, Topic::Account);
+        });
+        resetShieldTime(*game_.MyPlayer);
+    }
+    showBusy();
 }
 
 void SceneEntries::revengePerson(std::int64_t enemy, std::int64_t battleLog) {

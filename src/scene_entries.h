@@ -35,6 +35,8 @@ public:
 private:
     template <class Request>
     void ask(Request request);
+    void search(std::int64_t id, bool withoutShield);
+    void showBusy();
     void open(ENUM_SCENE_TYPE type, std::any data);
     void openOrRefill(ENUM_SCENE_TYPE type, std::any data);
     void recvFightData(const s2c_fight_data& fight);

@@ -3,6 +3,7 @@
 //   village --tour FILE --out DIR              plays a tour without a screen, with a server of its own; pictures go
 //   into DIR
 //           --account FILE                     that server already knows this account, and the game logs in with it
+#include <cstdlib>
 #include <iostream>
 #include <map>
 
@@ -23,9 +24,20 @@ Arguments readArguments(int count, char** words) {
     return arguments;
 }
 
+std::string ofProcess(const char* variable) {
+    const char* value = std::getenv(variable);
+    return value ? value : "";
+}
+
+bool isOn(const char* variable) { return ofProcess(variable) == "yes"; }
+
 int playInWindow() {
     SystemClock clock;
-    Client client(clock, Random::fromDevice(), {});
+    Client client(clock, Random::fromDevice(),
+                  {.flags = {.nologo = isOn("KPNX_NO_LOGO"),
+                             .hideNotice = isOn("KPNX_HIDE_NOTICE"),
+                             .accountFromCPP = ofProcess("KPNX_ACCOUNT")},
+                   .developer = isOn("KPNX_DEVELOPER")});
     while (client.play()) {
     }
     return 0;

@@ -158,6 +158,8 @@ TEST_F(ScenesTest, ASearchAsksForShieldGoldAndId) {
     scenes().entries.findMatch("10001", true);
     EXPECT_EQ(shieldSecondsLeft(player), -1);
     EXPECT_THAT(sent, ElementsAre("role_find_match"));
+    receive(s2c_message_err{.type = "role_find_match", .errcode = 1});
+    EXPECT_GT(shieldSecondsLeft(player), 0) << "no opponent, no fight";
 }
 
 TEST_F(ScenesTest, BattlesLeaveNoSheetBehind) {

@@ -39,7 +39,7 @@ void VynLoginUI::requestNotice() {
 
 void VynLoginUI::requestUrl(const std::string& url) {
     notice_ = game_.host.http.fetch({.url = url, .timeout = kNoticeTimeLimit}, [this](const HttpReply& reply) {
-        if (reply.status == 200 && panel_->stage()) showNotice(reply.body);
+        if (reply.ok() && panel_->stage()) showNotice(reply.body);
     });
 }
 
