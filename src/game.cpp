@@ -2,6 +2,7 @@
 
 #include "core/http_client.h"
 #include "core/log.h"
+#include "engine/stage.h"
 #include "engine/ui.h"
 #include "game_manager.h"
 #include "guideline/guide_line.h"
@@ -54,11 +55,11 @@ void Game::step(double seconds) {
 }
 
 std::string Game::handleScriptError(std::string message) {
-    if (message == lastError_) return message;  // what is broken in one frame is so in the next
-    const bool first = std::exchange(lastError_, message).empty();
+    if (!errors_.insert(message).second) return message;  // what is broken in one frame is so in the next
     const std::string line(40, '-');
     devLog("{}\n{}\n{}", line, message, line);
     steps->pushUserStep(EnumUserStep::Error, message);
-    if (first) dialogs->jq_logout(host.restart);
+    if (errors_.size() == 1) dialogs->jq_logout(host.restart);
+    host.stage.blocker.clear();  // whoever would have ended it may have failed
     return message;
 }

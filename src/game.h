@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 
 #include "core/lifetime.h"
@@ -60,5 +61,5 @@ public:
     Lifetime life;                     // for answers that only the game itself waits for
 
 private:
-    std::string lastError_;
+    std::set<std::string> errors_;
 };

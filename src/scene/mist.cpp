@@ -4,12 +4,12 @@
 #include "engine/pictures.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "ui/common/depths.h"
 
 namespace {
 
 constexpr float kRollIn = 0.55f, kLift = 0.7f;
 constexpr Color kFog{232, 238, 240};
-constexpr int kAboveAll = 100000;
 
 struct Cloud {
     Vec2 place;
@@ -52,7 +52,7 @@ Mist::~Mist() {
 void Mist::rollIn(std::function<void()> covered) {
     layer_ = makeFog(pictures_.find("mist_cloud.png"));
     layer_->after(kRollIn, std::move(covered));
-    stage_.top().add(layer_, kAboveAll);
+    stage_.top().add(layer_, depths::mist);
     stage_.blocker.push(true);
 }
 

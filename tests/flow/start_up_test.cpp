@@ -76,11 +76,17 @@ TEST_F(StartUpTest, ALostConnectionSaysWhy) {
 TEST_F(StartUpTest, AnErrorOfTheGameLeadsBackToTheLogin) {
     ASSERT_TRUE(play.logIn());
     const auto broken = play.client.game->timers.eachFrame([](double) { throw std::runtime_error("a broken window"); });
-    play.client.game->Manager->runScene(ENUM_SCENE_TYPE::Village);
+    GameManager& scenes = *play.client.game->Manager;
+    scenes.registerScene(ENUM_SCENE_TYPE::TownHub, [](Game&, const std::any&) -> std::unique_ptr<SceneView> {
+        throw std::runtime_error("a broken scene");
+    });
+    scenes.runScene(ENUM_SCENE_TYPE::TownHub);
     play.pass(5);
     EXPECT_EQ(textOf("Label_PromptText"), "客户端出现异常，请重新登录") << "also after a change of scenes";
     EXPECT_EQ(log.count("a broken window"), 1) << "not in every frame";
-    tap("Button_Confirm");
+    ASSERT_TRUE(shown("Button_Confirm"));
+    play.client.stage.touchDown(1, shown("Button_Confirm")->worldBox().centre());
+    play.client.stage.touchUp(1);
     EXPECT_TRUE(play.logIn());
 }
 

@@ -26,7 +26,8 @@ constexpr int guideLayer = 15000;
 constexpr int guideTalk = 20000;
 
 // Above all scenes, whichever comes next.
-constexpr int notice = 30000;
-constexpr int leaving = 90000;
+constexpr int mist = 100000;
+constexpr int notice = 110000;
+constexpr int leaving = 120000;
 
 }    // namespace depths
