@@ -7,7 +7,7 @@ struct Host;
 // Where this game finds its servers: named by the environment, otherwise by the device's settings, otherwise here.
 std::string server_host(const Host& host);
 int server_port(const Host& host);
-std::string server_notice_url(const Host& host);  // empty: there is no notice
+std::string server_notice_url(const Host& host);
 std::string error_report_url(const Host& host);
 
 struct UpdateAddresses {

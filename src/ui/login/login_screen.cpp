@@ -33,8 +33,7 @@ void VynLoginUI::runLoginingScene() {
 
 void VynLoginUI::requestNotice() {
     entered_.disconnect();
-    const std::string url = server_notice_url(game_.host);
-    if (!game_.host.flags.hideNotice && !url.empty()) requestUrl(url);
+    if (!game_.host.flags.hideNotice) requestUrl(server_notice_url(game_.host));
 }
 
 void VynLoginUI::requestUrl(const std::string& url) {
