@@ -2,6 +2,7 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
+#include <cstdlib>
 #include <iostream>
 #include <thread>
 
@@ -27,7 +28,8 @@ int main(int count, char** arguments) try {
     const std::filesystem::path folder = count > 1 ? arguments[1] : Files::dataFolder() / "server";
     const SystemClock clock;
     GameServer server(clock, folder);
-    server.listen(serverAddress().server_port);
+    const char* port = std::getenv("KPNX_SERVER_PORT");
+    server.listen(portOf(port ? port : ""));
     const auto http = openHttpSide(folder);
     std::cerr << "The game server listens on port " << server.port() << " and keeps its accounts in " << folder
               << ".\n";

@@ -1,9 +1,8 @@
 #include "server_addresses.h"
 
-#include <cstdlib>
-
 #include "core/settings.h"
 #include "host.h"
+#include "net/server_address.h"
 
 namespace {
 
@@ -19,10 +18,7 @@ std::string named(const Host& host, const char* variable, const char* setting, s
 
 std::string server_host(const Host& host) { return named(host, "KPNX_SERVER_HOST", "ServerHost", "127.0.0.1"); }
 
-int server_port(const Host& host) {
-    const int port = std::atoi(named(host, "KPNX_SERVER_PORT", "ServerPort", "8010").c_str());
-    return port > 0 && port < 65536 ? port : 8010;
-}
+int server_port(const Host& host) { return portOf(named(host, "KPNX_SERVER_PORT", "ServerPort", "")); }
 
 std::string server_notice_url(const Host& host) {
     return named(host, "KPNX_SERVER_NOTICE_URL", "ServerNoticeUrl",

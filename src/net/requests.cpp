@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "common/constants_texts.h"
 #include "messages/base.h"
 
 namespace {
 constexpr double kTimeLimit = 15;
-constexpr int kLoginQueue = 114;  // the answer is still to come
 }  // namespace
 
 Requests::Requests(NetMgr& net, Timers& timers) : net_(net), timers_(timers) {
@@ -31,7 +31,8 @@ void Requests::wait(Pending pending) {
 }
 
 void Requests::receive(std::string_view key, std::string_view data) {
-    if (s2c_message_err error; key == keyOf<s2c_message_err>() && decode(data, error) && error.errcode != kLoginQueue) {
+    if (s2c_message_err error;
+        key == keyOf<s2c_message_err>() && decode(data, error) && error.errcode != ERROR_LOGIN_QUEUE) {
         if (const auto refused = oldest(error.type); refused != pending_.end()) refuse(refused);
         return;
     }
