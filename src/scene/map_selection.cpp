@@ -41,7 +41,7 @@ bool MapSelection::press(MapPoint cell, bool onFloating) {
 bool MapSelection::drag(MapPoint cell) {
     if (!dragging_ || fixed_ || held_.empty()) return false;
     const int side = held_.front().side;
-    if (onGrid(cell) && cell.x >= side && cell.y >= side) return moveTo(cell);
+    if (Footprint{cell, side}.fits(standing_.width())) return moveTo(cell);
     if (state_ == Placing) return false;
     outside_ = true;
     settle();
