@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <iostream>
 #include <map>
+#include <set>
 
 #include "devtools/dialogs_demo.h"
 #include "devtools/grown_village.h"
@@ -19,8 +20,13 @@ namespace {
 using Arguments = std::map<std::string, std::string>;
 
 Arguments readArguments(int count, char** words) {
+    static const std::set<std::string> known{"--tour", "--out", "--account"};
     Arguments arguments;
-    for (int i = 1; i + 1 < count; i += 2) arguments[words[i]] = words[i + 1];
+    for (int i = 1; i < count; i += 2) {
+        if (!known.contains(words[i]) || i + 1 == count)
+            throw std::runtime_error(std::string(words[i]) + " is no option, or lacks its value");
+        arguments[words[i]] = words[i + 1];
+    }
     return arguments;
 }
 
@@ -85,7 +91,7 @@ int playTourFile(const Arguments& arguments) {
                                                 .picture = savePicture,
                                                 .target = [&](const auto& name) { return targetOf(play, name); },
                                                 .command = [&](const auto& words) { return playStep(play, words); }});
-    if (result) return 0;
+    if (result) return play.client.display.picturesWritten() ? 0 : 1;
     savePicture("failed");
     std::cerr << tour << ':' << result.line << ": " << result.reason << '\n';
     return 1;

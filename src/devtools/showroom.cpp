@@ -210,5 +210,5 @@ bool drawShowroom(const std::string& page, const std::filesystem::path& picture,
         return false;
     stage.runScene(showroom.scene());
     for (int i = 0; i < (kind == "village" ? 2000 : 20); ++i) stage.step(1.0 / 60);
-    return display.savePicture(picture);
+    return display.savePicture(picture) && display.picturesWritten();
 }

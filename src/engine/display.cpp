@@ -29,6 +29,12 @@ struct Video {
         if (!shown && !SDL_getenv("SDL_VIDEODRIVER")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen,dummy");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
             throw std::runtime_error(std::string("no video: ") + SDL_GetError());
+        // Without a display the library takes a driver that shows nothing, and the game would run unseen.
+        const std::string_view driver = SDL_GetCurrentVideoDriver();
+        if (shown && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            throw std::runtime_error("there is no display to open a window on");
+        }
     }
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
@@ -64,12 +70,18 @@ struct Display::Machine {
     }
     void write(Surface pixels, const std::filesystem::path& file) {
         constexpr std::size_t atOnce = 6;
-        if (writing.size() >= atOnce) writing.erase(writing.begin());  // waits for it
+        if (writing.size() >= atOnce) finishWriting(writing.size() - atOnce + 1);
         writing.push_back(std::async(std::launch::async, [pixels = std::move(pixels), name = file.string()] {
             const bool photo = name.ends_with(".jpg");
-            if ((photo ? IMG_SaveJPG(pixels.get(), name.c_str(), 92) : IMG_SavePNG(pixels.get(), name.c_str())) != 0)
-                devLog("picture {} not saved: {}", name, SDL_GetError());
+            const bool saved =
+                (photo ? IMG_SaveJPG(pixels.get(), name.c_str(), 92) : IMG_SavePNG(pixels.get(), name.c_str())) == 0;
+            if (!saved) devLog("picture {} not saved: {}", name, SDL_GetError());
+            return saved;
         }));
+    }
+    void finishWriting(std::size_t count) {
+        for (std::size_t i = 0; i < count; ++i) allWritten = writing[i].get() && allWritten;
+        writing.erase(writing.begin(), writing.begin() + static_cast<std::ptrdiff_t>(count));
     }
     void setTextInput(bool wanted, Rect place) {
         if (!wanted) return SDL_StopTextInput();
@@ -95,7 +107,8 @@ struct Display::Machine {
     std::unique_ptr<Renderer> renderer;
     DisplayEvents events;
     Connection textInput;
-    std::vector<std::future<void>> writing;
+    std::vector<std::future<bool>> writing;
+    bool allWritten = true;
     SteadyClock::time_point last = SteadyClock::now();
 };
 
@@ -163,4 +176,9 @@ bool Display::savePicture(const std::filesystem::path& file) {
     }
     machine_->write(std::move(pixels), file);
     return true;
+}
+
+bool Display::picturesWritten() {
+    machine_->finishWriting(machine_->writing.size());
+    return machine_->allWritten;
 }

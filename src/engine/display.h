@@ -33,6 +33,7 @@ public:
     // The stage as it is now, as .png or .jpg. The file is written beside the main thread, at the latest when the
     // window ends.
     bool savePicture(const std::filesystem::path& file);
+    bool picturesWritten();  // waits for all of them; false when one could not be written
     Renderer& renderer();  // made on first use when the window isn't shown
 
 private:

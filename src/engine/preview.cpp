@@ -97,5 +97,5 @@ bool drawPreview(const std::string& file, const std::filesystem::path& picture, 
     stage.runScene(scene);
     for (int i = 0; i < 3; ++i) stage.step(1.0 / 60);  // rows and packed texts find their places
     for (const auto& fault : misplacedTexts(*scene)) devLog("{}: {}", file, fault);
-    return display.savePicture(picture);
+    return display.savePicture(picture) && display.picturesWritten();
 }
