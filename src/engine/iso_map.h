@@ -38,5 +38,5 @@ private:
     std::vector<Color> colors_;  // empty: shows nothing
 };
 
-// "res/scene/test_iso/normal.tmx". Throws std::runtime_error: nothing goes on without its grid.
+// "res/scene/test_iso/normal.tmx". Throws std::runtime_error when the file is missing or damaged.
 std::shared_ptr<IsoMap> loadIsoMap(const Files& files, std::string_view name);

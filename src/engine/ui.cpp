@@ -49,12 +49,16 @@ Ui::~Ui() = default;
 void Ui::readParts() {
     const auto text = files_.read("res/ui/parts.json");
     if (!text) return;
-    const auto parts = nlohmann::json::parse(*text, nullptr, false);
-    for (const auto& [name, part] : parts.items()) {
-        const auto inset = part.value("inset", std::vector<float>{});
-        const Picture picture = pictures_.find(part.value("frame", ""));
-        if (!picture || inset.size() != 4) continue;
-        boxes_[name] = {{picture.texture.get(), picture.source, {inset[0], inset[1]}}, picture};
+    try {
+        const auto parts = nlohmann::json::parse(*text);
+        for (const auto& [name, part] : parts.items()) {
+            const auto inset = part.value("inset", std::vector<float>{});
+            const Picture picture = pictures_.find(part.value("frame", ""));
+            if (!picture || inset.size() != 4) continue;
+            boxes_[name] = {{picture.texture.get(), picture.source, {inset[0], inset[1]}}, picture};
+        }
+    } catch (const nlohmann::json::exception& error) {
+        devLog("res/ui/parts.json is damaged, windows are drawn plainly: {}", error.what());
     }
 }
 

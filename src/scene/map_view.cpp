@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "common/constants_map.h"
+#include "common/grid.h"
+#include "core/log.h"
 #include "engine/pictures.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -11,6 +13,17 @@
 namespace {
 
 constexpr int belowAll = -3;  // the land; grass and beds lie on it at -2
+
+// Without its file a map goes on with the grid that every village has.
+IsoGrid gridOf(const Files& files, const std::string& map, int cells) {
+    try {
+        return loadIsoMap(files, map)->grid();
+    } catch (const std::runtime_error& error) {
+        devLog("{}", error.what());
+        const float part = static_cast<float>(gridWidth) / static_cast<float>(cells);
+        return {cells, cells, {tilePngSize[0] * part, tilePngSize[1] * part}};
+    }
+}
 
 Node& makeMap(Node& view, Host& host, const MapPlan& plan) {
     Node& map = view.make<Node>();
@@ -38,8 +51,8 @@ MapPlan mapPlanOf(ENUM_SCENE_TYPE type) {
 int depthAt(float y) { return jq_config_max_zorder - static_cast<int>(y); }
 
 MapView::MapView(Host& host, const MapPlan& plan)
-    : cells_(loadIsoMap(host.files, plan.cells)->grid()),
-      pathCells_(loadIsoMap(host.files, plan.pathCells)->grid()),
+    : cells_(gridOf(host.files, plan.cells, gridWidth)),
+      pathCells_(gridOf(host.files, plan.pathCells, fineGridWidth)),
       corner_(plan.gridCorner),
       map_(&makeMap(*this, host, plan)),
       buildLayer_(&map_->make<Node>()),

@@ -60,6 +60,10 @@ TEST_F(Layouts, FaultsCostOneLineAndLeaveAStandIn) {
         EXPECT_EQ(log.count("Layout test.json"), before + 1) << layout;
         EXPECT_GE(log.count(reason), 1) << reason;
     }
+    files.writeWhole("res/ui/parts.json", "{ \"panel\": ");
+    Ui plain(files, pictures);
+    EXPECT_NE(plain.box("panel_dark"), nullptr);
+    EXPECT_EQ(log.count("parts.json"), 1);
 }
 
 TEST_F(Layouts, TextsOutOfTheirBoxAreFound) {
