@@ -21,7 +21,7 @@ FONTS = """Fonts
 
 def write(blocks, out):
     """CREDITS beside the art: packages with their authors, licences and the pieces that the recipes take."""
-    recipes = "\n".join(f"symbol:{sign}" for _, sign in EMBLEMS) + "\n".join(entry.made_of + " " + entry.options.get("under", "") for block in blocks for entry in block.entries)
+    recipes = "\n".join(f"symbol:{sign}" for _, sign in EMBLEMS) + "\n" + "\n".join(entry.made_of + " " + entry.options.get("under", "") for block in blocks for entry in block.entries)
     lines = ["The game's own pictures are rendered by the tools in art/ and stay under CC-BY-SA 4.0, apart from the code.",
              "They use pieces of the works below, all of them scaled, cut, coloured or mixed.", ""]
     for author, licence, origin, pattern in PACKAGES.values():

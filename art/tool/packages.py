@@ -24,11 +24,9 @@ def folder(name):
 
 def fetch_all():
     """Installs the tools and unpacks the packages that are not there yet."""
-    missing_tools = [name for way, name, _ in listed() if way == "tool" and not _installed(name)]
+    missing_tools = [name for way, name, _ in listed() if way == "tool" and not shutil.which(name)]
     if missing_tools:
-        print("art: installing", *missing_tools)
-        subprocess.run(["apt-get", "install", "-y", "--no-install-recommends", *missing_tools],
-                       check=True, stdout=subprocess.DEVNULL)
+        subprocess.run([LIST.with_name("install-packages"), *missing_tools], check=True)
     for way, name, version in listed():
         if way in FETCH and not folder(name).exists():
             print("art: fetching", name, flush=True)
@@ -36,10 +34,6 @@ def fetch_all():
                 _unpack_whole(folder(name), lambda target: FETCH[way](name, version, target))
             except (OSError, subprocess.CalledProcessError) as fault:
                 print(f"art: no package {name}, what is made of it will lack: {fault}", flush=True)
-
-
-def _installed(name):
-    return shutil.which(name) is not None or subprocess.run(["dpkg", "-s", name], capture_output=True).returncode == 0
 
 
 def _unpack_whole(target, fetch):
