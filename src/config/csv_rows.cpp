@@ -1,5 +1,7 @@
 #include "config/csv_rows.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 int ColumnReader::placeOf(const char* name) {
@@ -11,7 +13,7 @@ int ColumnReader::placeOf(const char* name) {
     return places_[step_++];
 }
 
-void ColumnReader::refuse(const std::string& why) {
-    file_.report(row_->line, why);
+void ColumnReader::refuse(std::string_view cell, const char* column) {
+    file_.report(row_->line, fmt::format("\"{}\" doesn't fit column {}", cell, column));
     sound_ = false;
 }

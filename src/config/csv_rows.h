@@ -2,8 +2,6 @@
 #include "config/csv_cell.h"
 #include "config/csv_file.h"
 
-#include <fmt/format.h>
-
 // Hands the cells of one row after the other to the fields of a row struct, by column name.
 class ColumnReader {
 public:
@@ -14,7 +12,7 @@ public:
         const int place = placeOf(name);
         if (place < 0) return *this;
         const std::string_view cell = row_->cells[place];
-        if (!parseCell(cell, field)) refuse(fmt::format("\"{}\" doesn't fit column {}", cell, name));
+        if (!parseCell(cell, field)) refuse(cell, name);
         return *this;
     }
 
@@ -30,7 +28,7 @@ public:
 
 private:
     int placeOf(const char* name);
-    void refuse(const std::string& why);
+    void refuse(std::string_view cell, const char* column);
 
     CsvFile& file_;
     const CsvFile::Row* row_ = nullptr;

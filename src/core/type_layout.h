@@ -80,7 +80,7 @@ template <class T>
 requires requires(const T& value) {
     eachField(value, [](auto&&...) {});
 }
-TypeLayout describe(const T*) {
+[[gnu::cold]] TypeLayout describe(const T*) {  // runs once for each of hundreds of types: small and quickly built
     TypeLayout layout{TypeLayout::Record};
     const T example{};
     const auto* start = reinterpret_cast<const std::byte*>(&example);

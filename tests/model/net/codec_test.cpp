@@ -36,6 +36,12 @@ std::string textOf(const TypeLayout& type, const void* value) {
     return type.isInteger() ? std::to_string(integerAt(type, value)) : text;
 }
 
+void expectArrival(const char* name, const TypeLayout& type, void* sent, void* received) {
+    fill(type, sent);
+    ASSERT_TRUE(decodeRecord(name, encodeRecord(name, sent), received)) << name;
+    ASSERT_EQ(textOf(type, sent), textOf(type, received)) << name;
+}
+
 std::string file(const std::string& name) { return Files(ScratchFolder().path).read(name).value(); }
 }  // namespace
 
@@ -49,10 +55,7 @@ TEST_F(CodecTest, EveryMessageArrivesAsItWasSent) {
     EXPECT_THAT(RegisterPBFile(files), testing::IsEmpty());
     everyMessage([]<class M>() {
         M sent, received;
-        const TypeLayout& type = layoutOf<M>();
-        fill(type, &sent);
-        ASSERT_TRUE(decodeRecord(M::messageName, encodeRecord(M::messageName, &sent), &received)) << M::messageName;
-        ASSERT_EQ(textOf(type, &sent), textOf(type, &received)) << M::messageName;
+        expectArrival(M::messageName, layoutOf<M>(), &sent, &received);
     });
 }
 
