@@ -34,7 +34,7 @@ public:
     // window ends.
     bool savePicture(const std::filesystem::path& file);
     bool picturesWritten();  // waits for all of them; false when one could not be written
-    Renderer& renderer();  // made on first use when the window isn't shown
+    Renderer& renderer();    // made on first use when the window isn't shown
 
 private:
     struct Machine;

@@ -30,7 +30,7 @@ void ListView::setSize(Size size) {
 Size ListView::modelSize() const { return model_ ? model_->own.size : Size{}; }
 
 void ListView::showRows(std::vector<std::uint64_t> keys, std::function<void(std::size_t, Widget&)> fill) {
-    std::unordered_map<std::uint64_t, Row> before;
+    std::unordered_multimap<std::uint64_t, Row> before;  // a server may send two of one id
     for (auto& row : rows_) {
         if (row.own)
             row.widget->removeFromParent();

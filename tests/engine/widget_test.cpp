@@ -120,6 +120,13 @@ TEST_F(Lists, RowsKeepTheirWidgetWhenOthersCome) {
     showFriends(9, 20);
     EXPECT_EQ(list.row(2), row);
     EXPECT_EQ(nameIn(2), "友11");
+    const auto showTwins = [this](std::size_t count) {
+        list.show(
+            std::vector<int>(count, 7), [](int id) { return id; }, [](int, Widget&) {});
+    };
+    showTwins(2);
+    showTwins(0);
+    EXPECT_TRUE(list.content().children().empty());
 }
 
 TEST_F(Lists, DragsScrollAndTapsChoose) {

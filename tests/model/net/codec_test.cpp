@@ -31,7 +31,8 @@ std::string textOf(const TypeLayout& type, const void* value) {
     for (const FieldLayout& field : type.fields)
         text += std::string(field.name) + '=' +
                 textOf(*field.type, static_cast<const std::byte*>(value) + field.offset) + ' ';
-    if (type.item) type.visit(value, [&](std::int64_t, const void* item) { text += '[' + textOf(*type.item, item) + ']'; });
+    if (type.item)
+        type.visit(value, [&](std::int64_t, const void* item) { text += '[' + textOf(*type.item, item) + ']'; });
     if (type.kind == TypeLayout::Text) return *static_cast<const std::string*>(value);
     return type.isInteger() ? std::to_string(integerAt(type, value)) : text;
 }
