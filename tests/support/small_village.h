@@ -8,8 +8,7 @@
 class VillageRules : public testing::Test {
 protected:
     void SetUp() override {
-        rows_ = g_CSVConfig;
-        g_CSVConfig = {};
+        std::swap(rows_, g_CSVConfig);
         addBuilding(TOWN_HALL, 3,
                     {.CoverRect = 4,
                      .funtion1 = {GoldPurse, 2500},
@@ -50,7 +49,7 @@ protected:
         village.serverTick = 1000;
     }
     void TearDown() override {
-        g_CSVConfig = std::move(rows_);
+        std::swap(rows_, g_CSVConfig);
         index();
     }
 
