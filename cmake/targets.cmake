@@ -1,7 +1,7 @@
 # layer(NAME FOLDERS a b USES lower LINKS x PRIVATE_LINKS y): a static library of src/a and src/b.
 #
 # Its include path is a folder of links to just these folders, so that an include from a lower
-# target to a higher one finds no file. A target without sources yet is an interface.
+# target to a higher one finds no file.
 function(layer name)
     cmake_parse_arguments(arg "TOP" "ROOT" "FOLDERS;USES;LINKS;PRIVATE_LINKS;OPTIONS" ${ARGN})
     set(view ${CMAKE_BINARY_DIR}/include/${name})
@@ -24,14 +24,8 @@ function(layer name)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
     list(APPEND sources ${tops})
     list(FILTER sources EXCLUDE REGEX "_main\\.cpp$")
-    if(sources)
-        add_library(${name} STATIC ${sources})
-        target_include_directories(${name} PUBLIC ${view})
-        target_compile_options(${name} PRIVATE ${arg_OPTIONS})
-        target_link_libraries(${name} PUBLIC ${arg_USES} ${arg_LINKS} PRIVATE ${arg_PRIVATE_LINKS})
-    else()
-        add_library(${name} INTERFACE)
-        target_include_directories(${name} INTERFACE ${view})
-        target_link_libraries(${name} INTERFACE ${arg_USES} ${arg_LINKS} ${arg_PRIVATE_LINKS})
-    endif()
+    add_library(${name} STATIC ${sources})
+    target_include_directories(${name} PUBLIC ${view})
+    target_compile_options(${name} PRIVATE ${arg_OPTIONS})
+    target_link_libraries(${name} PUBLIC ${arg_USES} ${arg_LINKS} PRIVATE ${arg_PRIVATE_LINKS})
 endfunction()

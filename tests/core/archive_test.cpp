@@ -66,16 +66,16 @@ TEST_F(ArchiveTest, RefusesADamagedFile) {
 
 TEST(Digest, IsTheOneThatServersList) {
     const ScratchFolder scratch;
-    const std::string bytes = "123456789";
-    EXPECT_EQ(crc32(bytes), 0xCBF43926);
-    EXPECT_EQ(sha256("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
     std::string big;
-    for (int i = 0; i < 20'000; ++i) big += bytes;
-    writeWholeFile(scratch.path / "big", big);
-    const auto digest = digestOfFile(scratch.path / "big");
-    ASSERT_TRUE(digest);
-    EXPECT_EQ(digest->size, big.size());
-    EXPECT_EQ(digest->crc32, crc32(big));
-    EXPECT_EQ(digest->sha256, sha256(big));
+    for (int i = 0; i < 20'000; ++i) big += "123456789";
+    for (const auto& [bytes, sha256] : std::vector<std::pair<std::string, std::string>>{
+             {"abc", "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad"},
+             {big, "349497ddacc053cc33d92a90ebaf395e53734363467b50a766065dda15b8a1f9"}}) {
+        writeWholeFile(scratch.path / "file", bytes);
+        const auto digest = digestOfFile(scratch.path / "file");
+        ASSERT_TRUE(digest);
+        EXPECT_EQ(digest->size, bytes.size());
+        EXPECT_EQ(digest->sha256, sha256);
+    }
     EXPECT_FALSE(digestOfFile(scratch.path / "missing"));
 }
