@@ -18,18 +18,6 @@ int jq_get_type_by_angle(double angle) {
     return (12 - sector) % 8 + 1;
 }
 
-int jq_get_type_by_angle2(double angle) {
-    if (angle <= 30 || angle > 330) return 4;
-    if (angle <= 90) return 5;
-    if (angle <= 150) return 1;
-    return angle <= 210 ? 2 : 3;
-}
-
-int jq_get_type_by_angle3(double angle) {
-    const int turned = (54 - static_cast<int>(angle / 10)) % 36;
-    return (turned + 36) % 36 + 1;
-}
-
 EdgePoint getXLine(double x, double y) {
     constexpr double width = 1280, height = 720, centreX = width / 2, centreY = height / 2;
     if (x == centreX) return y > height ? EdgePoint{4, centreX, height} : EdgePoint{2, centreX, 0};

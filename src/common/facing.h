@@ -9,9 +9,7 @@ double pointToAngle(const auto& start, const auto& end) {
     return angleOf(double(end.x) - start.x, double(end.y) - start.y);
 }
 
-int jq_get_type_by_angle(double angle);   // 1 to 8: 1 left, 3 up, 5 right, 7 down; 0 past 360
-int jq_get_type_by_angle2(double angle);  // 1 to 5
-int jq_get_type_by_angle3(double angle);  // 1 to 36: 1 from 180 degrees, clockwise in steps of 10
+int jq_get_type_by_angle(double angle);  // 1 to 8: 1 left, 3 up, 5 right, 7 down; 0 past 360
 
 // Where the line from the screen's centre to a point outside leaves the 1280 x 720 screen.
 struct EdgePoint {

@@ -52,30 +52,19 @@ TEST(Facing, FollowsTheAngle) {
              {{1, 1}, 45}, {{-1, 0}, 180}, {{0, -1}, 270}, {{1, -1}, 315}, {{-1, -1}, 225}, {{0, 0}, 270}, {{1, 0}, 0}})
         EXPECT_DOUBLE_EQ(pointToAngle(P{0, 0}, to), angle);
 
-    struct Case {
-        int (*facing)(double);
-        std::vector<std::pair<double, int>> cases;
-    };
-    const std::vector<Case> sets{
-        {jq_get_type_by_angle,
-         {{-5, 5},
-          {22.5, 5},
-          {22.6, 4},
-          {90, 3},
-          {112.6, 2},
-          {180, 1},
-          {225, 8},
-          {270, 7},
-          {337.5, 6},
-          {337.6, 5},
-          {360, 5},
-          {361, 0}}},
-        {jq_get_type_by_angle2, {{30, 4}, {30.5, 5}, {90, 5}, {150, 1}, {210, 2}, {270, 3}, {330, 3}, {331, 4}}},
-        {jq_get_type_by_angle3,
-         {{0, 19}, {9.9, 19}, {10, 18}, {90, 10}, {180, 1}, {185, 1}, {190, 36}, {270, 28}, {359, 20}, {360, 19}}}};
-    for (const auto& set : sets)
-        for (auto [angle, facing] : set.cases)
-            EXPECT_EQ(set.facing(angle), facing) << angle << " in set " << &set - sets.data();
+    for (auto [angle, facing] : std::vector<std::pair<double, int>>{{-5, 5},
+                                                                    {22.5, 5},
+                                                                    {22.6, 4},
+                                                                    {90, 3},
+                                                                    {112.6, 2},
+                                                                    {180, 1},
+                                                                    {225, 8},
+                                                                    {270, 7},
+                                                                    {337.5, 6},
+                                                                    {337.6, 5},
+                                                                    {360, 5},
+                                                                    {361, 0}})
+        EXPECT_EQ(jq_get_type_by_angle(angle), facing) << angle;
 }
 
 TEST(Facing, LineToAPointOutsideCrossesTheScreensEdge) {
