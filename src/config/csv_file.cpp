@@ -3,28 +3,19 @@
 #include "config/csv_cell.h"
 #include "core/text.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
-namespace {
+#include <algorithm>
 
-// Keeps empty cells: a value must not slide into the column before it.
-std::vector<std::string_view> cut(std::string_view line, std::size_t expected) {
-    std::vector<std::string_view> cells;
-    cells.reserve(expected);
-    for (std::size_t from = 0; from <= line.size();) {
-        const std::size_t to = std::min(line.find(',', from), line.size());
-        cells.push_back(line.substr(from, to - from));
-        from = to + 1;
-    }
-    return cells;
-}
+namespace {
 
 bool holdsNumerals(std::string_view cell, std::string_view type) {
     bool sound = true;
     eachItem(cell, '|', [&](std::string_view item) {
-        if (type == "dyadic") eachItem(item, '&', [&](std::string_view number) { sound = sound && isNumeral(number); });
-        else sound = sound && isNumeral(item);
+        if (type == "dyadic")
+            eachItem(item, '&', [&](std::string_view number) { sound = sound && isNumeral(number); });
+        else
+            sound = sound && isNumeral(item);
     });
     return sound;
 }
@@ -34,8 +25,10 @@ std::string_view takeLine(std::string_view& rest) {
     const auto end = std::ranges::find_if(rest, [](char c) { return c == '\n' || c == '\r'; });
     const std::string_view line(rest.begin(), end);
     rest.remove_prefix(line.size());
-    if (rest.starts_with("\r\n")) rest.remove_prefix(2);
-    else if (!rest.empty()) rest.remove_prefix(1);
+    if (rest.starts_with("\r\n"))
+        rest.remove_prefix(2);
+    else if (!rest.empty())
+        rest.remove_prefix(1);
     return line;
 }
 
@@ -46,9 +39,12 @@ CsvFile::CsvFile(std::string name, std::string_view text) : name_(std::move(name
     for (int line = 1; !rest.empty(); ++line) {
         const std::string_view content = takeLine(rest);
         if (content.empty()) continue;
-        if (columns_.empty()) columns_ = cut(content, 16);
-        else if (types_.empty()) types_ = cut(content, columns_.size());
-        else addRow(line, content);
+        if (columns_.empty())
+            columns_ = getStrTableByString(content, ',');
+        else if (types_.empty())
+            types_ = getStrTableByString(content, ',');
+        else
+            addRow(line, content);
     }
     if (types_.size() < columns_.size() || columns_.empty()) {
         report(1, "needs a line of column names and a line with a type for each");
@@ -61,9 +57,11 @@ void CsvFile::report(int line, std::string_view what) {
 }
 
 void CsvFile::addRow(int line, std::string_view text) {
-    Row row{line, cut(text, columns_.size())};
-    if (const std::string fault = faultOf(row); fault.empty()) rows_.push_back(std::move(row));
-    else report(line, fault);
+    Row row{line, getStrTableByString(text, ',')};
+    if (const std::string fault = faultOf(row); fault.empty())
+        rows_.push_back(std::move(row));
+    else
+        report(line, fault);
 }
 
 std::string CsvFile::faultOf(const Row& row) const {

@@ -103,6 +103,7 @@ std::vector<std::string_view> split(std::string_view text, std::string_view sepa
 
 std::vector<std::string_view> getStrTableByString(std::string_view text, char separator) {
     std::vector<std::string_view> pieces;
+    pieces.reserve(static_cast<std::size_t>(std::ranges::count(text, separator)) + 1);
     for (std::size_t end = 0; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
         pieces.push_back(text.substr(0, end));
     pieces.push_back(text);
