@@ -1,14 +1,13 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "common/speedup_price.h"
 #include "common/user_config.h"
+#include "core/scratch_folder.h"
 #include "player/user_steps.h"
 
 TEST(UserConfig, FamiliesKeepTheirValuesAcrossRuns) {
-    const auto file = std::filesystem::temp_directory_path() / "village_user_config_test.json";
-    std::filesystem::remove(file);
+    const ScratchFolder scratch;
+    const auto file = scratch.path / "settings.json";
     {
         UserConfig config(file);
         EXPECT_EQ(PlayerConfig(config).getAccountName(), "");
@@ -23,7 +22,6 @@ TEST(UserConfig, FamiliesKeepTheirValuesAcrossRuns) {
     EXPECT_FALSE(PlayerConfig(config).getTrophyWarn());
     EXPECT_EQ(PlayerConfig(config).getAccountName(), "guest_7");
     EXPECT_EQ(ClanwarConfig(config).getLatelyLogTime(), 1.75e9);
-    std::filesystem::remove(file);
 }
 
 TEST(UserSteps, AreReportedWhenManyOrUrgentAndWaitForTheAccount) {
