@@ -37,21 +37,14 @@ std::string memberName(const std::string& wireName) {
 
 std::string valueType(const FieldDescriptor& field) {
     switch (field.type()) {
-        case FieldDescriptor::TYPE_BOOL:
-            return "bool";
-        case FieldDescriptor::TYPE_INT32:
-            return "std::int32_t";
-        case FieldDescriptor::TYPE_INT64:
-            return "std::int64_t";
-        case FieldDescriptor::TYPE_UINT32:
-            return "std::uint32_t";
+        case FieldDescriptor::TYPE_BOOL: return "bool";
+        case FieldDescriptor::TYPE_INT32: return "std::int32_t";
+        case FieldDescriptor::TYPE_INT64: return "std::int64_t";
+        case FieldDescriptor::TYPE_UINT32: return "std::uint32_t";
         case FieldDescriptor::TYPE_STRING:
-        case FieldDescriptor::TYPE_BYTES:
-            return "std::string";
-        case FieldDescriptor::TYPE_MESSAGE:
-            return field.message_type()->name();
-        default:
-            throw std::runtime_error(field.full_name() + ": no plain type for this kind of field");
+        case FieldDescriptor::TYPE_BYTES: return "std::string";
+        case FieldDescriptor::TYPE_MESSAGE: return field.message_type()->name();
+        default: throw std::runtime_error(field.full_name() + ": no plain type for this kind of field");
     }
 }
 

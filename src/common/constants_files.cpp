@@ -15,14 +15,14 @@ constexpr const char* themed[themes][themeSize] = {
 };
 
 constexpr auto names = byId<const char*>({
-    {1, "gn_b"}, {2, "gn_s5"}, {3, "zy_k"}, {4, "zy_t"}, {5, "zy_t"}, {6, "zy_j"}, {7, "zy_m"}, {8, "zy_y"},
-    {9, "gn_j"}, {10, "gn_x"}, {11, "gn_yj"}, {12, "gn_f"}, {13, "gn_w"}, {14, "gn_y"}, {15, "gn_yxsd"},
-    {16, "fy_jn"}, {17, "fy_pj"}, {18, "fy_cq"}, {19, "fy_jt"}, {20, "fy_fk"}, {21, "fy_fs"}, {22, "fy_dt"},
-    {23, "fy_ln"}, {24, "fy_dy"}, {25, "xh_yz"}, {26, "xh_jz"}, {27, "fy_kz"}, {28, "xh_kl"}, {29, "xh_th"},
-    {31, "gn_gr"},
-    {900, "ty_bz"}, {901, "ty_shi1"}, {902, "ty_shi1"}, {903, "ty_shi2"}, {904, "ty_shi2"}, {905, "ty_shi2"},
-    {906, "ty_shi3"}, {907, "ty_shi3"}, {908, "ty_shi3"}, {909, "ty_gm"}, {910, "ty_shu1"}, {911, "ty_shu3"},
-    {912, "ty_shu2"}, {913, "ty_hc"}, {918, "ty_tk"},
+    {1, "gn_b"},      {2, "gn_s5"},     {3, "zy_k"},      {4, "zy_t"},      {5, "zy_t"},      {6, "zy_j"},
+    {7, "zy_m"},      {8, "zy_y"},      {9, "gn_j"},      {10, "gn_x"},     {11, "gn_yj"},    {12, "gn_f"},
+    {13, "gn_w"},     {14, "gn_y"},     {15, "gn_yxsd"},  {16, "fy_jn"},    {17, "fy_pj"},    {18, "fy_cq"},
+    {19, "fy_jt"},    {20, "fy_fk"},    {21, "fy_fs"},    {22, "fy_dt"},    {23, "fy_ln"},    {24, "fy_dy"},
+    {25, "xh_yz"},    {26, "xh_jz"},    {27, "fy_kz"},    {28, "xh_kl"},    {29, "xh_th"},    {31, "gn_gr"},
+    {900, "ty_bz"},   {901, "ty_shi1"}, {902, "ty_shi1"}, {903, "ty_shi2"}, {904, "ty_shi2"}, {905, "ty_shi2"},
+    {906, "ty_shi3"}, {907, "ty_shi3"}, {908, "ty_shi3"}, {909, "ty_gm"},   {910, "ty_shu1"}, {911, "ty_shu3"},
+    {912, "ty_shu2"}, {913, "ty_hc"},   {918, "ty_tk"},
 });
 
 }  // namespace

@@ -13,11 +13,11 @@ bool parseNumber(std::string_view text, Number& number) {
 
 char meaningOf(char escaped) {
     switch (escaped) {
-    case 'n': return '\n';
-    case 't': return '\t';
-    case '\\':
-    case '\'': return escaped;
-    default: return 0;
+        case 'n': return '\n';
+        case 't': return '\t';
+        case '\\':
+        case '\'': return escaped;
+        default: return 0;
     }
 }
 
@@ -31,7 +31,7 @@ bool isNumeral(std::string_view text) {
 
 bool parseCell(std::string_view cell, int& value) {
     if (parseNumber(cell, value)) return true;
-    double number = 0;                                      // 1e5, 20.0
+    double number = 0;  // 1e5, 20.0
     if (!parseNumber(cell, number) || number != std::floor(number)) return false;
     if (std::abs(number) > std::numeric_limits<int>::max()) return false;
     value = static_cast<int>(number);

@@ -11,9 +11,9 @@
 
 bool isNumeral(std::string_view text);
 
-bool parseCell(std::string_view cell, int& value);        // refuses fractions
+bool parseCell(std::string_view cell, int& value);  // refuses fractions
 bool parseCell(std::string_view cell, double& value);
-bool parseCell(std::string_view cell, std::string& value);   // \n, \t, \\ and \' stand for what they do in code
+bool parseCell(std::string_view cell, std::string& value);  // \n, \t, \\ and \' stand for what they do in code
 
 template <class Value, std::size_t size>
 bool parseCell(std::string_view cell, std::array<Value, size>& values, char cut = '|');
@@ -31,8 +31,10 @@ constexpr bool isList<std::array<Value, size>> = true;
 
 template <class Value>
 bool parseItem(std::string_view item, Value& value) {
-    if constexpr (isList<Value>) return parseCell(item, value, '&');
-    else return parseCell(item, value);
+    if constexpr (isList<Value>)
+        return parseCell(item, value, '&');
+    else
+        return parseCell(item, value);
 }
 
 }  // namespace csv_detail
@@ -51,8 +53,7 @@ bool parseCell(std::string_view cell, std::array<Value, size>& values, char cut)
 template <class Value>
 bool parseCell(std::string_view cell, std::vector<Value>& values, char cut) {
     bool sound = true;
-    eachItem(cell, cut, [&](std::string_view item) {
-        sound = csv_detail::parseItem(item, values.emplace_back()) && sound;
-    });
+    eachItem(cell, cut,
+             [&](std::string_view item) { sound = csv_detail::parseItem(item, values.emplace_back()) && sound; });
     return sound;
 }

@@ -8,8 +8,10 @@ namespace {
 void writeText(std::string_view text, std::string& out) {
     out += '\'';
     for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '\\' && i + 1 < text.size()) out += text[i++];
-        else if (text[i] == '\'' || text[i] == '\\') out += '\\';
+        if (text[i] == '\\' && i + 1 < text.size())
+            out += text[i++];
+        else if (text[i] == '\'' || text[i] == '\\')
+            out += '\\';
         out += text[i];
     }
     out += '\'';
@@ -23,16 +25,22 @@ void writeNumbers(std::string_view text, std::string& out) {
 
 void writeCell(std::string_view cell, std::string_view type, std::string& out) {
     const auto write = [&](std::string_view item) {
-        if (type == "dyadic") writeNumbers(item, out);
-        else if (type == "number") out += item;
-        else writeText(item, out);
+        if (type == "dyadic")
+            writeNumbers(item, out);
+        else if (type == "number")
+            out += item;
+        else
+            writeText(item, out);
     };
     int items = 0;
     eachItem(cell, '|', [&](std::string_view) { ++items; });
     if (items < 2 && type != "dyadic") return write(cell);
 
     out += '{';
-    eachItem(cell, '|', [&](std::string_view item) { write(item); out += ','; });
+    eachItem(cell, '|', [&](std::string_view item) {
+        write(item);
+        out += ',';
+    });
     out.back() = '}';
 }
 

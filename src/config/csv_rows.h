@@ -32,7 +32,7 @@ private:
 
     CsvFile& file_;
     const CsvFile::Row* row_ = nullptr;
-    std::vector<int> places_;       // a struct names its columns in the same order for every row
+    std::vector<int> places_;  // a struct names its columns in the same order for every row
     std::size_t step_ = 0;
     bool sound_ = true;
 };

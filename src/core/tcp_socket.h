@@ -13,8 +13,8 @@ public:
     enum class State { Closed, Connecting, Open };
 
     explicit TcpSocket(const Clock& clock) : clock_(clock) {}
-    TcpSocket(const Clock& clock, int connected)
-        : clock_(clock), state_(State::Open), socket_(connected) {}  // from a listener
+    // Takes over a connection that a listener has accepted.
+    TcpSocket(const Clock& clock, int connected) : clock_(clock), state_(State::Open), socket_(connected) {}
     ~TcpSocket() { close(); }
     TcpSocket(const TcpSocket&) = delete;
     TcpSocket& operator=(const TcpSocket&) = delete;

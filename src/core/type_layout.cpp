@@ -17,34 +17,20 @@ void addField(TypeLayout& record, const char* name, std::ptrdiff_t offset, const
 
 std::int64_t integerAt(const TypeLayout& type, const void* value) {
     switch (type.kind) {
-        case TypeLayout::Bool:
-            return *static_cast<const bool*>(value);
-        case TypeLayout::Int32:
-            return *static_cast<const std::int32_t*>(value);
-        case TypeLayout::Int64:
-            return *static_cast<const std::int64_t*>(value);
-        case TypeLayout::UInt32:
-            return *static_cast<const std::uint32_t*>(value);
-        default:
-            return 0;
+        case TypeLayout::Bool: return *static_cast<const bool*>(value);
+        case TypeLayout::Int32: return *static_cast<const std::int32_t*>(value);
+        case TypeLayout::Int64: return *static_cast<const std::int64_t*>(value);
+        case TypeLayout::UInt32: return *static_cast<const std::uint32_t*>(value);
+        default: return 0;
     }
 }
 
 void setInteger(const TypeLayout& type, void* value, std::int64_t number) {
     switch (type.kind) {
-        case TypeLayout::Bool:
-            *static_cast<bool*>(value) = number != 0;
-            break;
-        case TypeLayout::Int32:
-            setNearest<std::int32_t>(value, number);
-            break;
-        case TypeLayout::Int64:
-            *static_cast<std::int64_t*>(value) = number;
-            break;
-        case TypeLayout::UInt32:
-            setNearest<std::uint32_t>(value, number);
-            break;
-        default:
-            break;
+        case TypeLayout::Bool: *static_cast<bool*>(value) = number != 0; break;
+        case TypeLayout::Int32: setNearest<std::int32_t>(value, number); break;
+        case TypeLayout::Int64: *static_cast<std::int64_t*>(value) = number; break;
+        case TypeLayout::UInt32: setNearest<std::uint32_t>(value, number); break;
+        default: break;
     }
 }

@@ -23,11 +23,8 @@ void TcpLink::poll(std::vector<std::string>& packets) {
 
 Link::State TcpLink::state() const {
     switch (socket_->state()) {
-        case TcpSocket::State::Connecting:
-            return State::Connecting;
-        case TcpSocket::State::Open:
-            return State::Open;
-        default:
-            return State::Closed;
+        case TcpSocket::State::Connecting: return State::Connecting;
+        case TcpSocket::State::Open: return State::Open;
+        default: return State::Closed;
     }
 }

@@ -25,22 +25,16 @@ void putNumber(Message& to, const FieldDescriptor& field, std::int64_t value) {
     };
     using R = google::protobuf::Reflection;
     switch (field.cpp_type()) {
-        case FieldDescriptor::CPPTYPE_INT32:
-            return set(&R::SetInt32, &R::AddInt32, static_cast<std::int32_t>(value));
-        case FieldDescriptor::CPPTYPE_INT64:
-            return set(&R::SetInt64, &R::AddInt64, value);
+        case FieldDescriptor::CPPTYPE_INT32: return set(&R::SetInt32, &R::AddInt32, static_cast<std::int32_t>(value));
+        case FieldDescriptor::CPPTYPE_INT64: return set(&R::SetInt64, &R::AddInt64, value);
         case FieldDescriptor::CPPTYPE_UINT32:
             return set(&R::SetUInt32, &R::AddUInt32, static_cast<std::uint32_t>(value));
         case FieldDescriptor::CPPTYPE_UINT64:
             return set(&R::SetUInt64, &R::AddUInt64, static_cast<std::uint64_t>(value));
-        case FieldDescriptor::CPPTYPE_BOOL:
-            return set(&R::SetBool, &R::AddBool, value != 0);
-        case FieldDescriptor::CPPTYPE_ENUM:
-            return set(&R::SetEnumValue, &R::AddEnumValue, static_cast<int>(value));
-        case FieldDescriptor::CPPTYPE_STRING:
-            return putText(to, field, std::to_string(value));
-        default:
-            return;
+        case FieldDescriptor::CPPTYPE_BOOL: return set(&R::SetBool, &R::AddBool, value != 0);
+        case FieldDescriptor::CPPTYPE_ENUM: return set(&R::SetEnumValue, &R::AddEnumValue, static_cast<int>(value));
+        case FieldDescriptor::CPPTYPE_STRING: return putText(to, field, std::to_string(value));
+        default: return;
     }
 }
 
@@ -70,20 +64,13 @@ std::int64_t numberOf(const Message& from, const FieldDescriptor& field, int ind
     };
     using R = google::protobuf::Reflection;
     switch (field.cpp_type()) {
-        case FieldDescriptor::CPPTYPE_INT32:
-            return get(&R::GetInt32, &R::GetRepeatedInt32);
-        case FieldDescriptor::CPPTYPE_INT64:
-            return get(&R::GetInt64, &R::GetRepeatedInt64);
-        case FieldDescriptor::CPPTYPE_UINT32:
-            return get(&R::GetUInt32, &R::GetRepeatedUInt32);
-        case FieldDescriptor::CPPTYPE_UINT64:
-            return get(&R::GetUInt64, &R::GetRepeatedUInt64);
-        case FieldDescriptor::CPPTYPE_BOOL:
-            return get(&R::GetBool, &R::GetRepeatedBool);
-        case FieldDescriptor::CPPTYPE_ENUM:
-            return get(&R::GetEnumValue, &R::GetRepeatedEnumValue);
-        default:
-            return numberIn(textOf(from, field, index));
+        case FieldDescriptor::CPPTYPE_INT32: return get(&R::GetInt32, &R::GetRepeatedInt32);
+        case FieldDescriptor::CPPTYPE_INT64: return get(&R::GetInt64, &R::GetRepeatedInt64);
+        case FieldDescriptor::CPPTYPE_UINT32: return get(&R::GetUInt32, &R::GetRepeatedUInt32);
+        case FieldDescriptor::CPPTYPE_UINT64: return get(&R::GetUInt64, &R::GetRepeatedUInt64);
+        case FieldDescriptor::CPPTYPE_BOOL: return get(&R::GetBool, &R::GetRepeatedBool);
+        case FieldDescriptor::CPPTYPE_ENUM: return get(&R::GetEnumValue, &R::GetRepeatedEnumValue);
+        default: return numberIn(textOf(from, field, index));
     }
 }
 
@@ -97,10 +84,8 @@ std::string textOf(const Message& from, const FieldDescriptor& field, int index)
                 ->name();
         case FieldDescriptor::CPPTYPE_DOUBLE:
         case FieldDescriptor::CPPTYPE_FLOAT:
-        case FieldDescriptor::CPPTYPE_MESSAGE:
-            return {};
-        default:
-            return std::to_string(numberOf(from, field, index));
+        case FieldDescriptor::CPPTYPE_MESSAGE: return {};
+        default: return std::to_string(numberOf(from, field, index));
     }
 }
 

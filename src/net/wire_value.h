@@ -18,5 +18,5 @@ std::int64_t numberOf(const google::protobuf::Message& from, const google::proto
 std::string textOf(const google::protobuf::Message& from, const google::protobuf::FieldDescriptor& field, int index);
 const google::protobuf::Message& recordOf(const google::protobuf::Message& from,
                                           const google::protobuf::FieldDescriptor& field, int index);
-int countOf(const google::protobuf::Message& from,
-            const google::protobuf::FieldDescriptor& field);  // a single one: 0 or 1
+// 0 or 1 of a field that isn't repeated.
+int countOf(const google::protobuf::Message& from, const google::protobuf::FieldDescriptor& field);

@@ -1,9 +1,9 @@
+#include "support/design_data.h"
 #include "common/constants_battle.h"
 #include "common/constants_rules.h"
 #include "common/grid.h"
 #include "config/design_config.h"
 #include "core/log.h"
-#include "support/design_data.h"
 
 #include <set>
 
@@ -11,8 +11,12 @@ using namespace testing;
 
 namespace {
 
-long long seconds(const std::array<int, 4>& time) { return time[0] * 86400LL + time[1] * 3600 + time[2] * 60 + time[3]; }
-int price(const BuildRow& row) { return row.CostGold ? row.CostGold : row.CostHolyWater ? row.CostHolyWater : row.CostOil; }
+long long seconds(const std::array<int, 4>& time) {
+    return time[0] * 86400LL + time[1] * 3600 + time[2] * 60 + time[3];
+}
+int price(const BuildRow& row) {
+    return row.CostGold ? row.CostGold : row.CostHolyWater ? row.CostHolyWater : row.CostOil;
+}
 int firstLevel(const auto& row) { return row.id / 100 * 100 + 1; }
 
 constexpr int obstacle = 7, townHalls = 10;
@@ -30,17 +34,20 @@ TEST_F(DesignData, LevelsHaveNoGapsAndNothingGetsCheaperOrQuicker) {
         const std::string name = fmt::format("build {}", row.id);
         require(row.Level == row.id % 100, name + " has another level than its id");
         require(row.toplevel == !rows.build.find(row.id + 1), name + " has a wrong toplevel");
-        require((2 * row.CoverRect - row.FloorArea) % 2 == 0 && row.FloorArea <= 2 * row.CoverRect, name + " blocks half cells");
+        require((2 * row.CoverRect - row.FloorArea) % 2 == 0 && row.FloorArea <= 2 * row.CoverRect,
+                name + " blocks half cells");
         if (row.Level == 1) continue;
         const BuildRow* before = rows.build.find(row.id - 1);
         require(before, name + " follows no level");
         if (!before) continue;
-        require(price(row) >= price(*before) && seconds(row.CostTime) >= seconds(before->CostTime), name + " is cheaper or quicker");
+        require(price(row) >= price(*before) && seconds(row.CostTime) >= seconds(before->CostTime),
+                name + " is cheaper or quicker");
         require(row.HP >= before->HP && row.NeedCampLevel >= before->NeedCampLevel, name + " is weaker or earlier");
     }
     for (const LabRow& row : g_CSVConfig.lab) {
         const LabRow* before = row.level > 1 ? rows.lab.find(row.id - 1) : &row;
-        require(before && before->cost_value <= row.cost_value && seconds(before->upgrade_time) <= seconds(row.upgrade_time),
+        require(before && before->cost_value <= row.cost_value &&
+                    seconds(before->upgrade_time) <= seconds(row.upgrade_time),
                 fmt::format("lab {} leaves a gap or is cheaper or quicker", row.id));
     }
     for (const BuildLimitRow& row : g_CSVConfig.buildlimit)
@@ -61,8 +68,9 @@ TEST_F(DesignData, EveryLevelCanBeReached) {
         const BuildLimitRow* limit = rows.buildlimit.find(row.id / 100);
         require(limit, fmt::format("build {} has no limit", row.id));
         if (limit && row.Level == 1 && limit->at(townHalls) > 0)
-            require(row.NeedCampLevel <= 1 || (limit->at(row.NeedCampLevel) > 0 && limit->at(row.NeedCampLevel - 1) == 0),
-                    fmt::format("build {} and its limit open at other town-hall levels", row.id));
+            require(
+                row.NeedCampLevel <= 1 || (limit->at(row.NeedCampLevel) > 0 && limit->at(row.NeedCampLevel - 1) == 0),
+                fmt::format("build {} and its limit open at other town-hall levels", row.id));
     }
 }
 
@@ -80,8 +88,10 @@ TEST_F(DesignData, BuildingsFindTheirRows) {
         if (row.funtion2[0] != UnitsMade) continue;
         for (std::size_t i = 1; i < row.funtion2.size(); ++i) {
             const int unit = row.funtion2[i] * 100;
-            if (unit < 500000) refer(rows.soldier, unit, name), refer(rows.soldier, unit + 1, name);
-            else refer(rows.spell, unit, name), refer(rows.spell, unit + 1, name);
+            if (unit < 500000)
+                refer(rows.soldier, unit, name), refer(rows.soldier, unit + 1, name);
+            else
+                refer(rows.spell, unit, name), refer(rows.spell, unit + 1, name);
             refer(rows.lab, unit + 1, name);
         }
     }
@@ -98,8 +108,10 @@ TEST_F(DesignData, BuildingsFindTheirRows) {
 TEST_F(DesignData, UnitsAndSpellsFindTheirRows) {
     for (const LabRow& row : g_CSVConfig.lab) {
         const std::string name = fmt::format("lab {}", row.id);
-        if (row.id < 500000) refer(rows.soldier, row.id, name), refer(rows.soldierAction, row.id, name);
-        else refer(rows.spell, row.id, name), refer(rows.soundskill, row.id / 100, name);
+        if (row.id < 500000)
+            refer(rows.soldier, row.id, name), refer(rows.soldierAction, row.id, name);
+        else
+            refer(rows.spell, row.id, name), refer(rows.soundskill, row.id / 100, name);
         if (row.dungeon_id) refer(rows.expedition, row.dungeon_id, name);
         if (row.cost_item[0]) refer(rows.equip, row.cost_item[0], name);
     }
@@ -107,7 +119,8 @@ TEST_F(DesignData, UnitsAndSpellsFindTheirRows) {
         const std::string name = fmt::format("soldier {}", row.id);
         if (row.conjure_target) refer(rows.soldier, row.conjure_target, name);
         require(row.strike_time <= row.attack_speed + 100, name + " strikes again before its blow lands");
-        if (row.level && row.id < 20000 && row.train_sec) refer(rows.lab, row.id, name), refer(rows.soundarmy, row.id / 100, name);
+        if (row.level && row.id < 20000 && row.train_sec)
+            refer(rows.lab, row.id, name), refer(rows.soundarmy, row.id / 100, name);
     }
     for (const HeroRow& hero : g_CSVConfig.hero) {
         refer(rows.soldier, hero.id * 1000 + 1, fmt::format("hero {}", hero.id));
@@ -135,7 +148,8 @@ TEST_F(DesignData, ANewVillageStandsOnFreeCells) {
         const int area = row->CoverRect * row->CoverRect;
         const auto cells = getRangeNumByNumAndRange(getNumByMapPoint(building.x, building.y), area);
         require(std::ssize(cells) == area, fmt::format("building {} leaves the grid", building.id));
-        for (const int cell : cells) require(taken.insert(cell).second, fmt::format("building {} stands on another", building.id));
+        for (const int cell : cells)
+            require(taken.insert(cell).second, fmt::format("building {} stands on another", building.id));
     }
     EXPECT_EQ(g_CSVConfig.startVillage.at(0).building, 1);
 }
@@ -146,7 +160,8 @@ TEST_F(DesignData, TheBeginnersGuideFindsWhatItTeaches) {
     for (const auto [id, category, building] : bought) {
         const ShopRow* goods = rows.shop.find(id);
         ASSERT_TRUE(goods) << id;
-        require(goods->shopid == category && goods->itemvalue == building, fmt::format("shop {} sells something else", id));
+        require(goods->shopid == category && goods->itemvalue == building,
+                fmt::format("shop {} sells something else", id));
         require(seconds(goods->costtime) <= 10, fmt::format("shop {} keeps a new player waiting", id));
     }
     for (int line = 1; line <= 46; ++line) refer(rows.newbiechat, line, "the guide");

@@ -38,8 +38,8 @@ TEST(DesignTable, CellsBecomeNumbersTextsAndLists) {
 
 TEST(DesignTable, LineEndsAndBlankLinesDontMatter) {
     for (const std::string end : {"\n", "\r\n", "\r", "\n\n\n", "\r\n\r\n"}) {
-        const Table table("\xEF\xBB\xBFid,name,list,pairs" + end + "number,string,number,dyadic" + end + "1,a,1,1&1" + end +
-                          "2,b,1,1&1" + end);
+        const Table table("\xEF\xBB\xBFid,name,list,pairs" + end + "number,string,number,dyadic" + end + "1,a,1,1&1" +
+                          end + "2,b,1,1&1" + end);
         ASSERT_EQ(table.rows.size(), 2u);
         EXPECT_EQ(table.rows[1].name, "b");
     }
@@ -72,6 +72,7 @@ TEST(DesignTable, ConvertedTextsCannotEndTheirQuotes) {
     Table table(head + "1,it's \\n,1|2,3&4\n2,end\\,1,3&4\n");
     std::string text;
     exportTable("t", table.file, text);
-    EXPECT_EQ(text, "t={{id=1,name='it\\'s \\n',list={1,2},pairs={{3,4}}},\n"
-                    "{id=2,name='end\\\\',list=1,pairs={{3,4}}},\n},\n");
+    EXPECT_EQ(text,
+              "t={{id=1,name='it\\'s \\n',list={1,2},pairs={{3,4}}},\n"
+              "{id=2,name='end\\\\',list=1,pairs={{3,4}}},\n},\n");
 }

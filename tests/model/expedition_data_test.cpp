@@ -21,8 +21,9 @@ TEST_F(DesignData, ExpeditionsFollowEachOther) {
         refer(rows.reward, row.first_pass, name);
         if (!row.require_dungeon) continue;
         const ExpeditionRow* before = rows.expedition.find(row.require_dungeon);
-        require(before && before->type == normal && before->id < row.id && before->require_halltown <= row.require_halltown,
-                name + " opens after one that comes later");
+        require(
+            before && before->type == normal && before->id < row.id && before->require_halltown <= row.require_halltown,
+            name + " opens after one that comes later");
     }
     std::set<int> shown;
     for (const ExpeditionPageRow& page : g_CSVConfig.expeditionPage) {
@@ -31,7 +32,8 @@ TEST_F(DesignData, ExpeditionsFollowEachOther) {
                 fmt::format("page {} has another page's chest", page.id));
         for (const int id : page.dungeon) {
             const ExpeditionRow* row = rows.expedition.find(id);
-            require(row && row->type == page.id / 1000 && shown.insert(id).second, fmt::format("page {} shows a wrong {}", page.id, id));
+            require(row && row->type == page.id / 1000 && shown.insert(id).second,
+                    fmt::format("page {} shows a wrong {}", page.id, id));
         }
     }
     for (const ExpeditionRow& row : g_CSVConfig.expedition)
@@ -51,8 +53,9 @@ TEST_F(DesignData, RewardsGiveThingsThatExist) {
     for (const HeroMaterialRow& row : g_CSVConfig.heroMaterial) {
         const ExpeditionRow* place = rows.expedition.find(row.dungeon_id);
         const RewardRow* reward = place ? rows.reward.find(place->pass_award) : nullptr;
-        require(reward && std::ranges::any_of(reward->main_list, [&](const auto& drop) { return drop[0] == row.item_id; }),
-                fmt::format("heroMaterial {} sends the player to a place without the item", row.id));
+        require(
+            reward && std::ranges::any_of(reward->main_list, [&](const auto& drop) { return drop[0] == row.item_id; }),
+            fmt::format("heroMaterial {} sends the player to a place without the item", row.id));
     }
 }
 
@@ -74,14 +77,16 @@ TEST_F(DesignData, VillagesStandOnTheirGrid) {
     for (const ExpeditionRow& row : g_CSVConfig.expedition) {
         if (!onTheMap(row)) continue;
         const ExpeditionVillageRow* village = rows.jq_fb_map.find(row.id);
-        require(village && std::ranges::any_of(village->buildInfo, [](const auto& building) { return building[0] / 100 == townHall; }),
+        require(village && std::ranges::any_of(village->buildInfo,
+                                               [](const auto& building) { return building[0] / 100 == townHall; }),
                 fmt::format("expedition {} has no village with a town hall", row.id));
     }
 }
 
 // The guide's finger shows where to drop troops: a free cell outside every building's border.
 TEST_F(DesignData, TheGuidesFingerPointsAtFreeGround) {
-    constexpr std::array<int, 3> fingers[] = {{101, 15, 23}, {102, 22, 16}, {103, 27, 19}, {104, 28, 20}, {105, 31, 18}};
+    constexpr std::array<int, 3> fingers[] = {
+        {101, 15, 23}, {102, 22, 16}, {103, 27, 19}, {104, 28, 20}, {105, 31, 18}};
     for (const auto [id, x, y] : fingers)
         for (const auto& [key, anchor] : rows.jq_fb_map.find(id)->buildInfo) {
             const BuildRow* building = rows.build.find(key);
@@ -97,7 +102,8 @@ TEST_F(DesignData, TheFirstVictoryPaysTheNextLesson) {
     const ShopRow* mine = rows.shop.find(15);
     const ExpeditionRow* first = rows.expedition.find(101);
     const RewardRow* reward = rows.reward.find(first->first_pass);
-    require(reward->money[0] == mine->price[0] && reward->money[1] >= mine->price[1], "expedition 101 doesn't pay the gold mine");
+    require(reward->money[0] == mine->price[0] && reward->money[1] >= mine->price[1],
+            "expedition 101 doesn't pay the gold mine");
     require(!first->require_dungeon && first->require_halltown <= 1, "expedition 101 isn't open to everybody");
 }
 

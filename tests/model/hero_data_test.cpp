@@ -7,7 +7,7 @@ using namespace testing;
 
 namespace {
 
-int damageOf(const EquipRow& piece) { return piece.props[0][1]; }       // or hit points: what the piece is worn for
+int damageOf(const EquipRow& piece) { return piece.props[0][1]; }  // or hit points: what the piece is worn for
 
 }  // namespace
 
@@ -27,7 +27,8 @@ TEST_F(DesignData, HeroesGrowFromColourToColour) {
         require(evolves == (hero.color < g_DesignConfig.hero_max_color_num), name + " evolves too far or not at all");
         if (!evolves) continue;
         const HeroRow* next = rows.hero.find(evolution->next_id);
-        require(next && next->hero_type == hero.hero_type && next->color == hero.color + 1, name + " evolves into another hero");
+        require(next && next->hero_type == hero.hero_type && next->color == hero.color + 1,
+                name + " evolves into another hero");
         for (const auto& [item, count] : evolution->item)
             if (item) refer(rows.equip, item, name);
     }
@@ -57,14 +58,17 @@ TEST_F(DesignData, EachStepOfGrowthAsksForMoreAndGivesMore) {
             require(((std::invoke(figures, table[i]) >= std::invoke(figures, table[i - 1])) && ...),
                     fmt::format("{} {} is cheaper or weaker", name, table[i].id));
     };
-    grows(g_CSVConfig.heroStarUp, "heroStarUp", &HeroStarUpRow::value_per, &HeroStarUpRow::gold, &HeroStarUpRow::progress_limit);
-    grows(g_CSVConfig.equip_strengthen, "equip_strengthen", &EquipStrengthenRow::damage_per, &EquipStrengthenRow::life_per,
-          &EquipStrengthenRow::gold, &EquipStrengthenRow::material_id, &EquipStrengthenRow::progress_limit);
+    grows(g_CSVConfig.heroStarUp, "heroStarUp", &HeroStarUpRow::value_per, &HeroStarUpRow::gold,
+          &HeroStarUpRow::progress_limit);
+    grows(g_CSVConfig.equip_strengthen, "equip_strengthen", &EquipStrengthenRow::damage_per,
+          &EquipStrengthenRow::life_per, &EquipStrengthenRow::gold, &EquipStrengthenRow::material_id,
+          &EquipStrengthenRow::progress_limit);
     grows(g_CSVConfig.heroColor, "heroColor", &HeroColorRow::property_rate);
     for (int color = 0; color < 5; ++color)
         grows(g_CSVConfig.heroUpgrade, "heroUpgrade", [=](const HeroUpgradeRow& row) { return row.star[color]; });
     for (int stars = 1; stars <= g_DesignConfig.hero_max_star_num; ++stars) refer(rows.heroStarUp, stars, "a hero");
-    for (int grade = 0; grade <= g_DesignConfig.max_equip_grade; ++grade) refer(rows.equip_strengthen, grade, "a piece");
+    for (int grade = 0; grade <= g_DesignConfig.max_equip_grade; ++grade)
+        refer(rows.equip_strengthen, grade, "a piece");
 }
 
 TEST_F(DesignData, PiecesEvolveIntoBetterOnes) {
@@ -72,8 +76,9 @@ TEST_F(DesignData, PiecesEvolveIntoBetterOnes) {
         if (!piece.promote_id) continue;
         const std::string name = fmt::format("equip {}", piece.id);
         const EquipRow* next = rows.equip.find(piece.promote_id);
-        require(next && next->type == piece.type && next->color == piece.color + 1 && damageOf(*next) > damageOf(piece) &&
-                    next->min_level >= piece.min_level && next->score > piece.score,
+        require(next && next->type == piece.type && next->color == piece.color + 1 &&
+                    damageOf(*next) > damageOf(piece) && next->min_level >= piece.min_level &&
+                    next->score > piece.score,
                 name + " evolves into something worse");
         refer(rows.equip, piece.promote_material[0], name);
     }
@@ -91,15 +96,22 @@ TEST_F(DesignData, MissingMaterialsCanBeLookedUp) {
     for (const EquipRow& row : g_CSVConfig.equip) asked.insert(row.promote_material[0]);
     for (const LabRow& row : g_CSVConfig.lab) asked.insert(row.cost_item[0]);
     for (const int item : asked)
-        require(!item || std::ranges::find(g_CSVConfig.heroMaterial, item, &HeroMaterialRow::item_id) != g_CSVConfig.heroMaterial.end(),
+        require(!item || std::ranges::find(g_CSVConfig.heroMaterial, item, &HeroMaterialRow::item_id) !=
+                             g_CSVConfig.heroMaterial.end(),
                 fmt::format("nobody is told where to win item {}", item));
 }
 
 // An aptitude total without its band would leave a hero without a price.
 TEST_F(DesignData, AptitudeBandsReachTheHighestTotal) {
     for (int feed = 1; feed <= 3; ++feed)
-        require(std::ranges::any_of(g_CSVConfig.heroAptAdd, [=](const HeroAptAddRow& row) {
-            return row.add_type == feed && row.section >= g_DesignConfig.hero_max_aptitude_num; }), fmt::format("feed {} ends early", feed));
-    require(std::ranges::any_of(g_CSVConfig.heroAptDis, [](const HeroAptDisRow& row) {
-        return row.dis_section > g_DesignConfig.hero_max_aptitude_num; }), "redistribution ends early");
+        require(std::ranges::any_of(g_CSVConfig.heroAptAdd,
+                                    [=](const HeroAptAddRow& row) {
+                                        return row.add_type == feed &&
+                                               row.section >= g_DesignConfig.hero_max_aptitude_num;
+                                    }),
+                fmt::format("feed {} ends early", feed));
+    require(std::ranges::any_of(
+                g_CSVConfig.heroAptDis,
+                [](const HeroAptDisRow& row) { return row.dis_section > g_DesignConfig.hero_max_aptitude_num; }),
+            "redistribution ends early");
 }

@@ -53,7 +53,7 @@ TEST_F(DesignData, GiftsExistAndEveryItemCanBeWon) {
         require(count > 0, fmt::format("a gift of no {}", item));
     });
     std::set<int> items = won();
-    for (const EquipRow& row : g_CSVConfig.equip)                   // evolved pieces stand behind those they come from
+    for (const EquipRow& row : g_CSVConfig.equip)  // evolved pieces stand behind those they come from
         if (items.contains(row.id)) items.insert(row.promote_id);
     for (const EquipRow& row : g_CSVConfig.equip)
         require(row.type == 0 || items.contains(row.id), fmt::format("nobody can win item {} {}", row.id, row.name));
@@ -74,23 +74,27 @@ TEST_F(DesignData, MissionsAllComeUpOnce) {
     }
     const int first = g_CSVConfig.mainMission.front().id;
     for (const MainMissionRow& row : g_CSVConfig.mainMission)
-        require(named.count(row.id) == (row.id == first ? 0 : 1), fmt::format("mission {} comes up {} times", row.id, named.count(row.id)));
+        require(named.count(row.id) == (row.id == first ? 0 : 1),
+                fmt::format("mission {} comes up {} times", row.id, named.count(row.id)));
 }
 
 TEST_F(DesignData, CalendarsWheelAndVipLevelsAreComplete) {
     for (int sign = 1; sign <= 31; ++sign) refer(rows.dailySign, sign, "the month");
     for (int award = 1; award <= 6; ++award) {
         refer(rows.dailySignAcc, award, "the month");
-        require((rows.dailySignAcc.find(award)->count == 0) == (award == 6), "only the whole month's award has no count");
+        require((rows.dailySignAcc.find(award)->count == 0) == (award == 6),
+                "only the whole month's award has no count");
     }
     refer(rows.vip, 100, "everybody");
     for (int level = 1; level <= g_DesignConfig.max_vip_level; ++level) {
         const VipRow* row = rows.vip.find(level);
         const VipRow* before = rows.vip.find(level == 1 ? 100 : level - 1);
-        require(row && row->condition > before->condition && row->energy_acc >= before->energy_acc && row->free_trust >= before->free_trust &&
-                    row->buy_energy_count >= before->buy_energy_count && row->free_lottery <= before->free_lottery,
+        require(row && row->condition > before->condition && row->energy_acc >= before->energy_acc &&
+                    row->free_trust >= before->free_trust && row->buy_energy_count >= before->buy_energy_count &&
+                    row->free_lottery <= before->free_lottery,
                 fmt::format("VIP {} is worth less than the level before", level));
     }
     EXPECT_EQ(g_CSVConfig.roulette_icon.size(), 16u);
-    for (const RouletteLotteryRow& row : g_CSVConfig.roulette_lottery) refer(rows.roulette_icon, row.view_type, "the wheel");
+    for (const RouletteLotteryRow& row : g_CSVConfig.roulette_lottery)
+        refer(rows.roulette_icon, row.view_type, "the wheel");
 }

@@ -15,7 +15,7 @@ protected:
     NetMgr net;
     std::unique_ptr<Link> server;
     std::unique_ptr<Requests> requests = std::make_unique<Requests>(net, timers);
-    Lifetime window;
+    std::shared_ptr<int> window = std::make_shared<int>();
     int gold = 100;
     std::vector<std::string> happened;
 
@@ -94,7 +94,7 @@ TEST_F(RequestsTest, WhatTheServerHasCountedSinceIsNotGivenBack) {
 
 TEST_F(RequestsTest, TheReplyOutlivesNeitherWindowNorGame) {
     askForName("a");
-    window.renew();
+    window = std::make_shared<int>();  // another one
     serverSends(s2c_role_change_name{.name = "x"});
     pass(0.1);
     EXPECT_THAT(happened, ElementsAre());
