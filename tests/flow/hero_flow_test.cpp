@@ -46,15 +46,7 @@ protected:
         client.exchange();
     }
     int hall() { return add(HERO_HALL); }
-    int add(int building, int level = 1) {
-        BuildRecord record{.serverId = player.buildModel.nextBuildServerId, .bId = building, .lev = level};
-        record.pos = 1;
-        for (Village* village : {static_cast<Village*>(&player), &client.account().village}) {
-            village->buildModel.buildList[record.serverId] = record;
-            village->buildModel.nextBuildServerId = record.serverId + 1;
-        }
-        return record.serverId;
-    }
+    int add(int building, int level = 1) { return client.add({.bId = building, .pos = 1, .lev = level}); }
     void expectSame() { ::expectSame(player, client.account().village); }
 
     static constexpr std::int64_t first = 1, second = 9;

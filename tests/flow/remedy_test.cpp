@@ -14,11 +14,7 @@ protected:
     void SetUp() override {
         client.logIn();
         game.MyPlayer = std::shared_ptr<Player>(std::shared_ptr<void>(), &player);
-        give({GEM, 100'000});
-    }
-    void give(Cost gain) {
-        allocResourse(client.account().village, gain);
-        allocResourse(player, gain);
+        client.give({GEM, 100'000});
     }
     void answer(std::string_view button) {
         step(0.5);
@@ -35,8 +31,7 @@ protected:
 
 TEST_F(RemedyTest, ABoughtResourceRepeatsTheOrderOnce) {
     const int lacking = 700;
-    costResourse(player, {GOLD, held(player, GOLD)});
-    costResourse(client.account().village, {GOLD, held(client.account().village, GOLD)});
+    client.take({GOLD, held(player, GOLD)});
     int orders = 0, done = 0;
     attempt(game, [&] {
         ++orders;
@@ -61,7 +56,8 @@ TEST_F(RemedyTest, ABusyBuilderIsFreedForGems) {
     EXPECT_EQ(asked(), "工人不足") << "there are none to free";
     answer("Button_Confirm");
 
-    const auto obstacle = std::ranges::find_if(player.buildModel.buildList, [](const auto& entry) { return entry.second.bId >= 900; });
+    const auto obstacle =
+        std::ranges::find_if(player.buildModel.buildList, [](const auto& entry) { return entry.second.bId >= 900; });
     ASSERT_FALSE(removeBuild(player, obstacle->first));
     orders = 0;
     attempt(game, order);

@@ -11,8 +11,7 @@ class ShopFlow : public testing::Test {
 protected:
     void SetUp() override {
         client.logIn();
-        for (Village* village : {static_cast<Village*>(&player), &account().village})
-            allocResourse(*village, {GEM, 1000});
+        client.give({GEM, 1000});
     }
     const ShopRow& goods(int itemFunc, int value) { return *findGoods(itemFunc, value); }
     Account& account() { return client.account(); }

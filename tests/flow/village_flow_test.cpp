@@ -17,26 +17,12 @@ protected:
     void SetUp() override {
         client.logIn();
         ASSERT_GT(player.pId, 0);
-        give({GOLD, 2500});
-        give({WATER, 2500});
-        give({OIL, 1000});
-        give({GEM, 100'000});
+        client.give({GOLD, 2500});
+        client.give({WATER, 2500});
+        client.give({OIL, 1000});
+        client.give({GEM, 100'000});
     }
-    // Into both hands, as if earned long ago.
-    void give(Cost gain) {
-        allocResourse(client.account().village, gain);
-        allocResourse(player, gain);
-    }
-    // A standing building, in both villages.
-    int add(int type, int level) {
-        BuildRecord record{.serverId = player.buildModel.nextBuildServerId, .bId = type, .lev = level};
-        record.pos = freeCell(type);
-        for (Village* village : {static_cast<Village*>(&player), &client.account().village}) {
-            village->buildModel.buildList[record.serverId] = record;
-            village->buildModel.nextBuildServerId = record.serverId + 1;
-        }
-        return record.serverId;
-    }
+    int add(int type, int level) { return client.add({.bId = type, .pos = freeCell(type), .lev = level}); }
     int freeCell(int type) const {
         const BuildRow& row = *g_CSVHashConfig.build.find(type * 100 + 1);
         for (int cell = 1; cell <= gridWidth * gridWidth; ++cell)
@@ -44,7 +30,7 @@ protected:
         return noCell;
     }
     void raiseTownHall(int level) {
-        for (Village* village : {static_cast<Village*>(&player), &client.account().village})
+        for (Village* village : client.villages())
             for (auto& [id, record] : village->buildModel.buildList)
                 if (record.bId == TOWN_HALL) record.lev = level;
     }
@@ -76,7 +62,7 @@ TEST_F(VillageFlow, BuildingsAreBuiltRaisedFinishedAndCancelled) {
     EXPECT_GT(player.buildModel.find(mine)->gold, 400);
     EXPECT_FALSE(upgradeBuild(player, mine));
     raiseTownHall(2);
-    give({WATER, 2500});
+    client.give({WATER, 2500});
     EXPECT_FALSE(completedBuild(player, mine));
     EXPECT_FALSE(upgradeBuild(player, mine));  // before the server has answered
     client.exchange();
@@ -128,8 +114,7 @@ TEST_F(VillageFlow, ObstaclesAreRemovedForWhatLiesUnderThem) {
 TEST_F(VillageFlow, ProducersFillAndAreCollectedFasterWithABoost) {
     const int mine = add(GOLD_MINE, 5);
     player.buildModel.find(mine)->lev = client.account().village.buildModel.find(mine)->lev = 5;
-    costResourse(player, {GOLD, 2000});
-    costResourse(client.account().village, {GOLD, 2000});
+    client.take({GOLD, 2000});
     client.pass(360);
     const int slow = player.buildModel.find(mine)->gold;
     Purse moved{};
@@ -157,7 +142,7 @@ TEST_F(VillageFlow, WallsRiseTogetherAndTrapsAndTowersAreMadeReady) {
     expectSame();
 
     const int trap = add(BOMB, 1), tower = add(CROSSBOW_TOWER, 1);
-    for (Village* village : {static_cast<Village*>(&player), &client.account().village}) {
+    for (Village* village : client.villages()) {
         village->buildModel.find(trap)->state = brokenBit;
         allocResourse(*village, {GOLD, 2500});
     }
@@ -215,8 +200,8 @@ TEST_F(VillageFlow, SpellsAreBrewedAndResearchRaisesThem) {
     add(SPELL_FACTORY, 3);
     add(LABORATORY, 5);
     add(WATER_STORAGE, 10);
-    give({WATER, 400'000});
-    for (Village* village : {static_cast<Village*>(&player), &client.account().village}) {
+    client.give({WATER, 400'000});
+    for (Village* village : client.villages()) {
         initTech(village->labMgr, {{5000, 1}});
         village->items = {{10401, 100}, {10402, 100}};
     }
@@ -346,8 +331,7 @@ TEST_F(VillageFlow, VisitorsSeeTheVillageButNotItsTraps) {
 }
 
 TEST_F(VillageFlow, GemsBuyWhatLacksAndAwardsComeOnce) {
-    costResourse(player, {GOLD, 1000});
-    costResourse(client.account().village, {GOLD, 1000});
+    client.take({GOLD, 1000});
     const int gems = player.gem;
     buy(GOLD, 1000);
     buy(GOLD, 1000);  // wouldn't fit
@@ -372,24 +356,46 @@ TEST_F(VillageFlow, GemsBuyWhatLacksAndAwardsComeOnce) {
     expectSame();
 }
 
-// Whatever a player taps, and whatever a forged client asks for: both sides end up with the same village.
-TEST_F(VillageFlow, ThousandsOfRandomDeedsLeaveBothSidesAlike) {
-    raiseTownHall(7);
-    for (const int type : {GOLD_STORAGE, WATER_STORAGE, OIL_STORAGE}) add(type, 9);
-    for (const int type : {BUILDER_HUT, GOLD_MINE, OIL_DRILL, BARRACK, DARK_BARRACKS, ARMY_CAMP, SPELL_FACTORY,
-                           LABORATORY, WALL, WALL, WALL, BOMB, CROSSBOW_TOWER})
-        add(type, 1);
-    for (const Cost gain : {Cost{GOLD, 900'000}, {WATER, 900'000}, {OIL, 5'000}}) give(gain);
-    for (Village* village : {static_cast<Village*>(&player), &client.account().village}) {
-        initTech(village->labMgr, {{1, 1}, {2, 1}, {100, 1}, {5000, 1}});
-        village->items[10401] = 10'000;
+// Whatever a player taps, and whatever a forged client asks for.
+class RandomVillageFlow : public VillageFlow {
+protected:
+    void SetUp() override {
+        VillageFlow::SetUp();
+        raiseTownHall(7);
+        for (const int type : {GOLD_STORAGE, WATER_STORAGE, OIL_STORAGE}) add(type, 9);
+        for (const int type : {BUILDER_HUT, GOLD_MINE, OIL_DRILL, BARRACK, DARK_BARRACKS, ARMY_CAMP, SPELL_FACTORY,
+                               LABORATORY, WALL, WALL, WALL, BOMB, CROSSBOW_TOWER})
+            add(type, 1);
+        for (const Cost gain : {Cost{GOLD, 900'000}, {WATER, 900'000}, {OIL, 5'000}}) client.give(gain);
+        for (Village* village : client.villages()) {
+            initTech(village->labMgr, {{1, 1}, {2, 1}, {100, 1}, {5000, 1}});
+            village->items[10401] = 10'000;
+        }
+    }
+    int anyBuilding() { return random.between(0, player.buildModel.nextBuildServerId); }
+    int anyTroop() { return random.chance(0.7) ? random.between(1, 3) : random.between(99, 107); }
+    int anyCell() { return random.between(-5, 45); }
+    const auto& anyOf(const auto& list) {
+        return list[static_cast<std::size_t>(random.between(0, static_cast<int>(list.size()) - 1))];
+    }
+    void forge() {
+        client.exchange();
+        const auto before = client.refusals.size();
+        anyOf(forgeries)();
+        client.exchange();
+        ASSERT_EQ(client.refusals.size(), before + 1) << "a forgery went through";
+    }
+    // Some are refused on their way.
+    bool tryAnything() {
+        client.link->refusing = random.chance(0.2);
+        if (client.link->refusing) client.exchange();
+        const bool done = !anyOf(deeds)();
+        if (client.link->refusing) client.exchange();
+        client.link->refusing = false;
+        return done;
     }
 
-    Random random(20260214);
-    int done = 0;
-    const auto anyBuilding = [&] { return random.between(0, player.buildModel.nextBuildServerId); };
-    const auto anyTroop = [&] { return random.chance(0.7) ? random.between(1, 3) : random.between(99, 107); };
-    const auto anyCell = [&] { return random.between(-5, 45); };
+    Random random{20260214};
     const std::vector<std::function<Missing()>> deeds{
         [&] { return pushNewBuild(player, random.between(1, 32), random.between(0, 1601)); },
         [&] { return upgradeBuild(player, anyBuilding(), random.between(0, 3)); },
@@ -452,19 +458,15 @@ TEST_F(VillageFlow, ThousandsOfRandomDeedsLeaveBothSidesAlike) {
             client.net.SendMsg(c2s_edit_layout{.layout_index = 1, .pos = {{anyBuilding(), 0, 0}}});
         },
     };
+};
+
+TEST_F(RandomVillageFlow, ThousandsOfDeedsLeaveBothSidesAlike) {
+    int done = 0;
     for (int i = 0; i < 3000 && !HasFailure(); ++i) {
         if (random.chance(0.1)) {
-            client.exchange();
-            const auto before = client.refusals.size();
-            forgeries[static_cast<std::size_t>(random.between(0, static_cast<int>(forgeries.size()) - 1))]();
-            client.exchange();
-            ASSERT_EQ(client.refusals.size(), before + 1) << "a forgery went through";
+            ASSERT_NO_FATAL_FAILURE(forge());
         }
-        client.link->refusing = random.chance(0.2);
-        if (client.link->refusing) client.exchange();
-        if (!deeds[static_cast<std::size_t>(random.between(0, static_cast<int>(deeds.size()) - 1))]()) ++done;
-        if (client.link->refusing) client.exchange();
-        client.link->refusing = false;
+        done += tryAnything();
         if (!random.chance(0.3)) continue;
         client.pass(random.between(0, 12));
         SCOPED_TRACE(i);

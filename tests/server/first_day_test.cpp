@@ -22,7 +22,8 @@ int freePlace(const Village& village, int type) {
 Missing pursue(Village& village, Goal goal) {
     Build_Model& model = village.buildModel;
     if (!goal.isNew) return startUpgrade(village, model.firstOf(goal.building)->serverId, 0);
-    const Missing missing = placeBuilding(village, goal.building, freePlace(village, goal.building), model.nextBuildServerId);
+    const Missing missing =
+        placeBuilding(village, goal.building, freePlace(village, goal.building), model.nextBuildServerId);
     if (!missing) ++model.nextBuildServerId;
     return missing;
 }

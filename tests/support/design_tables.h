@@ -6,7 +6,8 @@
 #include <filesystem>
 
 // Puts other rows in a table's place while it lives, for rules that are easier to read on round figures.
-template <class Row> class OtherRows {
+template <class Row>
+class OtherRows {
 public:
     OtherRows(std::vector<Row> CSVConfig::*list, RowIndex<Row> CSVHashConfig::*index, std::vector<Row> rows)
         : list_(g_CSVConfig.*list), index_(g_CSVHashConfig.*index), rows_(std::move(rows)) {

@@ -53,7 +53,9 @@ public:
         return above ? above : shownBelow(*stage.scene(), name);
     }
     template <class Kind>
-    Kind& find(std::string_view name) { return dynamic_cast<Kind&>(*shown(name)); }
+    Kind& find(std::string_view name) {
+        return dynamic_cast<Kind&>(*shown(name));
+    }
 
     const int quiet = setenv("SDL_AUDIODRIVER", "dummy", 1);
     static constexpr double frame = 1.0 / 60;

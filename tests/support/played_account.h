@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "hero/equip_requests.h"
 #include "hero/hero_requests.h"
 #include "hero/hero_store.h"
@@ -80,6 +82,23 @@ public:
         }
     }
     Account& account() { return *server_.accounts.find(player.pId); }
+
+    // What the client holds and what the server does, to be changed alike.
+    std::array<Village*, 2> villages() { return {&player, &account().village}; }
+    void give(Cost gain) {
+        for (Village* village : villages()) allocResourse(*village, gain);
+    }
+    void take(Cost price) {
+        for (Village* village : villages()) costResourse(*village, price);
+    }
+    int add(BuildRecord building) {
+        building.serverId = player.buildModel.nextBuildServerId;
+        for (Village* village : villages()) {
+            village->buildModel.buildList[building.serverId] = building;
+            village->buildModel.nextBuildServerId = building.serverId + 1;
+        }
+        return building.serverId;
+    }
 
     NetMgr net;
     DoubtfulLink* link = nullptr;
