@@ -27,7 +27,7 @@ const ScheduleRewardRow* rewardOf(int activity, int count) {
 }
 
 void grantRewards(Account& account, const ScheduleRewardRow& row) {
-    for (const auto& [item, count] : row.reward) grant(account, std::vector<p_goods>{{item, count}});
+    for (const auto& [item, count] : row.reward) grant(account, {item, count});
 }
 
 int progressOf(const Account& account, int activity) {
@@ -106,7 +106,7 @@ void startDay(Account& account, Session* session, std::int64_t now) {
     const Date today = dateOf(now), before = dateOf(account.village.serverTick);
     if (today == before) return;
     ActivityState& state = account.activities;
-    if (today.month != before.month || today.year != before.year) state.counts.clear(), state.taken.clear();
+    if (!today.inMonthOf(before)) state.counts.clear(), state.taken.clear();
     state.vipToday.clear();
     state.monthCardToday = false;
     account.buy_energy_count = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/gem_price.h"
+#include "common/operate.h"
 #include "messages/building.h"
 #include "player/spells.h"
 #include "player/training.h"
@@ -11,15 +12,9 @@
 
 namespace {
 
-enum Operate { ADD = 1, FINISH = 2, CANCEL = 3 };
 constexpr int secondsToWalk = 2;
 
-Missing payGems(Village& village, double seconds) {
-    const Cost price{GEM, countTimeNeedGem(seconds)};
-    const Missing missing = checkResourseEnough(village, price);
-    if (!missing) costResourse(village, price);
-    return missing;
-}
+Missing payGems(Village& village, double seconds) { return spend(village, {GEM, countTimeNeedGem(seconds)}); }
 
 Missing produceTroops(Account& account, const c2s_building_produce& request) {
     Village& village = account.village;
@@ -64,7 +59,7 @@ Missing research(Account& account, int type) {
     const LabRow* row = getNextUpgradeTechInfo(village.labMgr, type).row;
     if (const Missing missing = beginResearch(village, type)) return missing;
     const auto [item, count] = row->cost_item;
-    if (count > 0 && (village.items[item] -= count) <= 0) village.items.erase(item);
+    takeItems(village.items, item, count);
     return {};
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/operate.h"
 #include "messages/building.h"
 #include "player/building_deeds.h"
 #include "player/village_time.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-enum Operate { START = 0, FINISH = 2, CANCEL = 3 };
 constexpr int mostGemsFound = 6;
 
 void createBuilding(Session& session, const c2s_create_building& request) {

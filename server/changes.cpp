@@ -6,15 +6,16 @@
 #include "hero/hero_store.h"
 #include "messages/goods.h"
 #include "messages/hero.h"
+#include "player/attributes.h"
 
 namespace {
-// The keys of "role_attr_change", 1 to 7 and 13 to 16.
 std::vector<p_key_value> attributesOf(const Account& account) {
     const Village& village = account.village;
-    std::vector<p_key_value> attributes{{1, village.gem}, {2, village.gold},       {3, village.water},
-                                        {4, village.oil}, {5, account.trophy},     {6, account.level},
-                                        {7, account.exp}, {13, account.vip_level}, {14, account.sum_pay}};
-    for (const int key : {15, 16})
+    std::vector<p_key_value> attributes{
+        {ATTR_GEM, village.gem}, {ATTR_GOLD, village.gold},     {ATTR_WATER, village.water},
+        {ATTR_OIL, village.oil}, {ATTR_TROPHY, account.trophy}, {ATTR_LEVEL, account.level},
+        {ATTR_EXP, account.exp}, {ATTR_VIP, account.vip_level}, {ATTR_PAID, account.sum_pay}};
+    for (const int key : {ATTR_PVP_TIMES, ATTR_PVP_BOUGHT})
         if (const auto count = account.counts.find(key); count != account.counts.end())
             attributes.push_back({key, count->second});
     return attributes;

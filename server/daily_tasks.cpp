@@ -60,7 +60,7 @@ void takeTaskAward(Session& session, const c2s_task_take_award& request) {
     task->second.state = MISSION_AWARD_TAKEN;
     gainExperience(account, row->exp_award);
     for (const auto& [item, count] : {row->money_award, row->item_award[0], row->item_award[1]})
-        grant(account, std::vector<p_goods>{{item, count}});
+        grant(account, {item, count});
     session.reply(s2c_task_take_award{request.id});
 }
 

@@ -83,8 +83,8 @@ public:
 
     // Lets time pass for an account, from account.village.serverTick until now: once a second while the player is here,
     // at the login for all the time missed (the client knows nothing yet, so there is no session), and before another
-    // player sees the village. Time alone isn't saved, as it can be made up for: whoever leaves something to chance here
-    // says accounts.keep().
+    // player sees the village. Time alone isn't saved, as it can be made up for: whoever leaves something to chance
+    // here says accounts.keep().
     void asTimePasses(std::function<void(Account&, Session*, std::int64_t now)> run) {
         timers_.push_back(std::move(run));
     }

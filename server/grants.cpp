@@ -14,7 +14,7 @@ void gainPiece(EquipMgr& equips, const EquipRow& row) {
     equips[id] = {.id = id, .type_id = row.id, .type = row.type, .color = row.color, .level = row.min_level};
 }
 
-void gainOne(Account& account, int item, int count) {
+void gain(Account& account, int item, int count) {
     if (item >= GOLD && item <= GEM) return allocResourse(account.village, {item, count});
     if (item == playerExperience) return gainExperience(account, count);
     if (item == honour) account.honor += count;
@@ -35,7 +35,9 @@ void gainExperience(Account& account, int amount) {
     }
 }
 
+void grant(Account& account, const p_goods& goods) {
+    if (goods.num > 0) gain(account, goods.type_id, goods.num);
+}
 void grant(Account& account, std::span<const p_goods> goods) {
-    for (const auto& [item, count] : goods)
-        if (count > 0) gainOne(account, item, count);
+    for (const p_goods& one : goods) grant(account, one);
 }

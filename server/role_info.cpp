@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "common/level_row.h"
 #include "player/building_rules.h"
 
 namespace {
@@ -28,7 +29,7 @@ std::vector<p_timer> timersOf(const Village& village) {
     for (const auto& [index, record] : village.buildModel.buildList) {
         if (record.isUpgrading())
             timers.push_back(runningJob("timer_type_upgrade", index, record.upgradeTime,
-                                        getBuildUpgradeTime(record.bId * 100 + record.lev + 1), now));
+                                        getBuildUpgradeTime(levelRow(record.bId, record.lev + 1)), now));
         if (const BuildRow* row = record.configData(); row && record.removeTime)
             timers.push_back(
                 runningJob("timer_type_remove_obstacle", index, *record.removeTime, getSecByDHMS(row->CostTime), now));

@@ -2,26 +2,20 @@
 
 #include <algorithm>
 
+#include "common/calendar.h"
 #include "common/constants_rules.h"
 #include "common/gem_price.h"
+#include "player/attributes.h"
 #include "player/shop_goods.h"
 #include "player/village.h"
 
 namespace {
 
-constexpr std::int64_t secondsADay = 86400;
-
-Missing pay(Village& village, int gems) {
-    const Missing missing = checkResourseEnough(village, {GEM, gems});
-    if (!missing) costResourse(village, {GEM, gems});
-    return missing;
-}
-
 // Only as much as the storages hold: nobody pays for what would be lost.
 Missing buyResource(Village& village, int resource, int amount) {
     if (amount <= 0) return {Missing::Unknown};
     const PriceKind kind = resource == OIL ? PriceKind::Oil : PriceKind::GoldOrWater;
-    if (const Missing missing = pay(village, x_gem_exchange_resource(kind, amount))) return missing;
+    if (const Missing missing = spend(village, {GEM, x_gem_exchange_resource(kind, amount)})) return missing;
     const int before = held(village, resource);
     allocResourse(village, {resource, amount});
     return held(village, resource) - before < amount ? Missing{Missing::Place} : Missing{};
@@ -36,7 +30,7 @@ Missing buyShield(Account& account, int days, std::int64_t now) {
         if (now < cooldown->begtime + jq_shield_cd_value[days] * secondsADay) return {Missing::Busy};
         account.cooldowns.erase(cooldown);
     }
-    if (const Missing missing = pay(account.village, goods->price[1])) return missing;
+    if (const Missing missing = spend(account.village, {GEM, goods->price[1]})) return missing;
     account.shield_time = std::max(account.shield_time, now) + days * secondsADay;
     account.cooldowns.push_back({"cd_type_buy_shield", days, now});
     return {};
@@ -46,7 +40,7 @@ Missing buyShield(Account& account, int days, std::int64_t now) {
 Missing buySlots(Account& account, int kind, int count) {
     const ShopRow* goods = findGoods(kind, count);
     if (!goods) return {Missing::Unknown};
-    const Missing missing = pay(account.village, goods->price[1]);
+    const Missing missing = spend(account.village, {GEM, goods->price[1]});
     if (!missing) account.boughtSlots[kind] += count;
     return missing;
 }
@@ -66,7 +60,10 @@ Missing sell(Account& account, const c2s_shop_resource& request, std::int64_t no
 void buy(Session& session, const c2s_shop_resource& request) {
     Village& village = session.account->village;
     if (session.refuses(request, sell(*session.account, request, session.now()))) return;
-    session.reply(s2c_shop_resource{.kvs = {{1, village.gem}, {2, village.gold}, {3, village.water}, {4, village.oil}},
+    session.reply(s2c_shop_resource{.kvs = {{ATTR_GEM, village.gem},
+                                            {ATTR_GOLD, village.gold},
+                                            {ATTR_WATER, village.water},
+                                            {ATTR_OIL, village.oil}},
                                     .arg1 = request.arg1,
                                     .arg2 = request.arg2,
                                     .arg3 = request.arg3,

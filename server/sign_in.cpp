@@ -36,7 +36,7 @@ void takeCumulative(Session& session, const c2s_daily_sign_acc& request) {
 void startDay(Account& account, Session* session, std::int64_t now) {
     const Date today = dateOf(now), before = dateOf(account.village.serverTick);
     if (today == before) return;
-    const bool newMonth = today.month != before.month || today.year != before.year;
+    const bool newMonth = !today.inMonthOf(before);
     resetSign(account.sign, newMonth);
     if (session) session->push(s2c_daily_sign_reset{newMonth});
 }

@@ -33,13 +33,10 @@ Missing pay(Session& session, int times) {
     Village& village = session.account->village;
     if (times == 1 && takeFreeTurn(session)) return {};
     if (GetItemNum(village.items, ticket) >= times) {
-        if ((village.items[ticket] -= times) == 0) village.items.erase(ticket);
+        takeItems(village.items, ticket, times);
         return {};
     }
-    const Cost price{GEM, times * jq_dial_need_dem};
-    const Missing missing = checkResourseEnough(village, price);
-    if (!missing) costResourse(village, price);
-    return missing;
+    return spend(village, {GEM, times * jq_dial_need_dem});
 }
 
 int weightOfAll() {
@@ -64,7 +61,7 @@ void turn(Session& session, const c2s_roulette_lottery& request) {
     for (int i = 0; i < request.times; ++i) {
         const auto& win = draw(session.random, sum);
         reply.award_lst.push_back(win.id);
-        grant(*session.account, std::vector<p_goods>{{win.item_id, win.item_num}});
+        grant(*session.account, {win.item_id, win.item_num});
         if (win.weight * rareOf <= sum) tellEverybody(session, WHEEL_WIN, win.item_id, win.item_num);
     }
     session.account->counts[ATTR_DIAL] += request.times;

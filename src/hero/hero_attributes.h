@@ -9,8 +9,8 @@
 
 std::map<int, int> GetHeroEquipAttributeData(const EquipMgr& equips, const Hero& hero);  // bonus by property
 HeroAttributes GetHeroAttributeData(const EquipMgr& equips, const Hero& hero);
-HeroAttributes GetHeroUltraAttributeData(const EquipMgr& equips,
-                                         const Hero& hero);  // fully developed: the end of the bars
+// Fully developed: the end of the bars.
+HeroAttributes GetHeroUltraAttributeData(const EquipMgr& equips, const Hero& hero);
 int GetHeroFightPowerData(const EquipMgr& equips, const Hero& hero);
 
 // Combinations that hold for a hero while these others stand in the formation with him.

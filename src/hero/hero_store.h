@@ -5,8 +5,8 @@
 struct Village;
 
 // Heroes as messages carry them: one record with all that the hero wears.
-bool AddHeroData(Village& village,
-                 const p_hero& record);             // adds him or brings him up to date; false for a record without id
+// Adds him or brings him up to date. False for a record without id.
+bool AddHeroData(Village& village, const p_hero& record);
 std::int64_t joinHero(Village& village, int type);  // a new one, at level 1; his id
 p_hero recordOf(const Village& village, const Hero& hero);
 

@@ -20,4 +20,6 @@ bool SetItemCountByID(GoodsMgr& items, int item, int count) {
     return true;
 }
 
+void takeItems(GoodsMgr& items, int item, int count) { SetItemCountByID(items, item, GetItemNum(items, item) - count); }
+
 const EquipRow* GetItem(int item) { return g_CSVHashConfig.equip.find(item); }

@@ -32,6 +32,6 @@ void pay(Village& village, const Prices& prices) {
         if (kind == Price::Resource)
             costResourse(village, {id, amount});
         else
-            SetItemCountByID(village.items, id, GetItemNum(village.items, id) - amount);
+            takeItems(village.items, id, amount);
     }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "player/storage_rules.h"
 #include "player/village.h"
 
 Barrack* BarrackMgr::getBarrack(int serverId) {
@@ -47,7 +48,7 @@ int housingOf(const Village& village, const Troops& troops) {
 int campCapacity(const Village& village, int serverId) {
     const BuildRecord* camp = village.buildModel.find(serverId);
     const BuildRow* row = camp && camp->bId == ARMY_CAMP && camp->lev > 0 ? camp->configData() : nullptr;
-    return row && row->funtion1.size() > 1 ? row->funtion1[1] : 0;
+    return row ? functionValue(*row, TroopHousing) : 0;
 }
 
 int getTotalTroopCapacity(const Village& village) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/level_row.h"
 #include "messages/building.h"
 #include "net/requests.h"
 
@@ -125,7 +126,7 @@ void send_remove_troop(Player& player, int type, int count) {
 }
 
 void send_remove_clan_troop(Player& player, const p_troop_info& troop) {
-    const auto held = player.clanTroopList.find(troop.type * 100 + troop.level);
+    const auto held = player.clanTroopList.find(levelRow(troop.type, troop.level));
     if (held == player.clanTroopList.end() || troop.num < 1 || held->second.num < troop.num) return;
     costClanTroop(player, {troop});
     changed(player, Topic::ClanTroops);

@@ -3,13 +3,12 @@
 #include <algorithm>
 
 #include "common/gem_price.h"
+#include "common/operate.h"
 #include "net/handlers.h"
 #include "player/army_camps.h"
 #include "player/deed.h"
 
 namespace {
-
-enum Operate { ADD = 1, FINISH = 2, CANCEL = 3 };
 
 constexpr const char *troops = "building_produce_troop", *spells = "building_produce_spell",
                      *research = "building_produce_upgrade";

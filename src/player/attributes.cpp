@@ -11,7 +11,18 @@ namespace {
 
 bool isPurse(int key) { return key >= ATTR_GEM && key <= ATTR_OIL; }
 
-int* fieldOf(Player& player, int key) {
+void setTotal(Player& player, int resource, int total) {
+    const int difference = total - held(player, resource);
+    if (difference > 0)
+        allocResourse(player, {resource, difference});
+    else
+        costResourse(player, {resource, -difference});
+    player.requests.totalNamed(resource);
+}
+
+}  // namespace
+
+int* attributeOf(Player& player, int key) {
     switch (key) {
         case ATTR_TROPHY: return &player.trophy;
         case ATTR_LEVEL: return &player.lev;
@@ -26,22 +37,11 @@ int* fieldOf(Player& player, int key) {
     }
 }
 
-void setTotal(Player& player, int resource, int total) {
-    const int difference = total - held(player, resource);
-    if (difference > 0)
-        allocResourse(player, {resource, difference});
-    else
-        costResourse(player, {resource, -difference});
-    player.requests.totalNamed(resource);
-}
-
-}  // namespace
-
 void receive_attr_change(Player& player, const s2c_role_attr_change& change) {
     AttributesChanged changes;
     const int levelBefore = player.lev;
     for (const auto& [key, value] : change.kvs) {
-        int* field = fieldOf(player, key);
+        int* field = attributeOf(player, key);
         const int before = isPurse(key) ? held(player, resourceOfKey(key)) : field ? *field : 0;
         if (isPurse(key))
             setTotal(player, resourceOfKey(key), value);

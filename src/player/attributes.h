@@ -25,6 +25,8 @@ enum ROLE_ATTR_KEY {
 };
 constexpr int resourceOfKey(int key) { return key == ATTR_GEM ? 4 : key - 1; }  // RESOURCE_TYPE
 
+int* attributeOf(Player& player, int key);  // null for purses, the VIP level and unknown keys
+
 // The server's totals always win over what the client has reckoned.
 void receive_attr_change(Player& player, const s2c_role_attr_change& change);
 void receive_shop_attr_change(Player& player, const s2c_shop_resource& bought);

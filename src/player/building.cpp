@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
+#include "common/level_row.h"
+
 const BuildRow* BuildRecord::configData() const {
-    const int row = bId * 100 + lev;
     const auto& rows = g_CSVHashConfig.build;
-    const BuildRow* found = rows.find(row);
-    return found ? found : rows.find(row + 1);
+    const BuildRow* found = rows.find(levelRow(bId, lev));
+    return found ? found : rows.find(levelRow(bId, lev + 1));
 }
 
 BuildRecord* Build_Model::find(int serverId) {

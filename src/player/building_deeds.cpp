@@ -93,10 +93,8 @@ Missing startUpgrade(Village& village, int serverId, int moneyType, Purse* moved
     if (const auto missing = checkBuildUpgrade(village.buildModel, *record)) return missing;
     const BuildRow& next = *nextRow(*record);
     if (!takesMoney(next, moneyType)) return {Missing::Unknown};
-    const Cost price = priceOf(next, moneyType);
-    if (const auto missing = checkResourseEnough(village, price)) return missing;
+    if (const auto missing = spend(village, priceOf(next, moneyType))) return missing;
 
-    costResourse(village, price);
     emptyOut(village, *record, moved);
     stopProduction(village, *record);
     village.accelerateTimerList.erase(serverId);
@@ -130,10 +128,7 @@ Missing raiseWalls(Village& village, std::span<const int> walls, int moneyType) 
         if (const auto missing = checkBuildUpgrade(village.buildModel, wall)) return missing;
         if (!takesMoney(*nextRow(wall), moneyType)) return {Missing::Unknown};
     }
-    const Cost price = lineWallPrice(village, rising, moneyType);
-    if (const auto missing = checkResourseEnough(village, price)) return missing;
-
-    costResourse(village, price);
+    if (const auto missing = spend(village, lineWallPrice(village, rising, moneyType))) return missing;
     for (const int id : rising) raiseLevel(*village.buildModel.find(id));
     return {};
 }
@@ -156,9 +151,7 @@ Missing startRemoval(Village& village, int serverId) {
     if (!record) return {Missing::Unknown};
     if (const auto missing = checkRemoval(village.buildModel, *record)) return missing;
     const BuildRow& row = *record->configData();
-    const Cost price = removalPriceOf(row);
-    if (const auto missing = checkResourseEnough(village, price)) return missing;
-    costResourse(village, price);
+    if (const auto missing = spend(village, removalPriceOf(row))) return missing;
     record->removeTime = getSecByDHMS(row.CostTime);
     return {};
 }
@@ -178,9 +171,7 @@ int finishPrice(const BuildRecord& record) {
 Missing finishJob(Village& village, int serverId) {
     BuildRecord* record = village.buildModel.find(serverId);
     if (!record || !(record->isUpgrading() || record->isRemoving())) return {Missing::Unknown};
-    const Cost price{GEM, finishPrice(*record)};
-    if (const auto missing = checkResourseEnough(village, price)) return missing;
-    costResourse(village, price);
+    if (const auto missing = spend(village, {GEM, finishPrice(*record)})) return missing;
     if (record->isUpgrading())
         raiseLevel(*record);
     else
@@ -238,9 +229,7 @@ Missing startBoosts(Village& village, std::span<const int> buildings) {
         if (!record || record->lev < 1 || !boostKind(record->bId).seconds) return {Missing::Unknown};
         if (record->isUpgrading() || boostOf(village.accelerateTimerList, id)) return {Missing::Busy};
     }
-    const Cost price{GEM, boostPrice(village, buildings)};
-    if (const auto missing = checkResourseEnough(village, price)) return missing;
-    costResourse(village, price);
+    if (const auto missing = spend(village, {GEM, boostPrice(village, buildings)})) return missing;
     for (const int id : buildings)
         analysisAccelerate(village.accelerateTimerList, id, village.buildModel.find(id)->bId, village.serverTick);
     return {};

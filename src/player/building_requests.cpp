@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <tuple>
 
+#include "common/operate.h"
 #include "net/handlers.h"
 #include "player/deed.h"
 
 namespace {
 
-enum Operate { START = 0, FINISH = 2, CANCEL = 3 };
 constexpr int finishedTip = 4, cancelledTip = 5;
 
 c2s_operate_building operation(const char* type, std::vector<int> buildings, Operate operate = START) {
@@ -205,11 +205,10 @@ void send_remove_tomb(Player& player) {
         clearTombstones(player);
         return Missing{};
     };
-    doAndAsk(player, c2s_remove_tombstone{}, deed,
-             [tombstones](Player& later) {
-                 later.buildModel.tombList = tombstones;
-                 later.events(BuildingsReset{});
-             });
+    doAndAsk(player, c2s_remove_tombstone{}, deed, [tombstones](Player& later) {
+        later.buildModel.tombList = tombstones;
+        later.events(BuildingsReset{});
+    });
     changed(player, Topic::Account);
 }
 

@@ -5,7 +5,7 @@
 #include "common/level_row.h"
 
 const BuildRow* nextRow(const BuildRecord& record) {
-    return g_CSVHashConfig.build.find(record.bId * 100 + record.lev + 1);
+    return g_CSVHashConfig.build.find(levelRow(record.bId, record.lev + 1));
 }
 
 int getBuildUpgradeTime(int rowId) {

@@ -17,10 +17,9 @@ int getBuildUpgradeTime(int rowId);                  // -1 without the row
 // Of reaching the row's level. Walls may be paid with gold or water, whichever `moneyType` names.
 Cost priceOf(const BuildRow& row, int moneyType = 0);
 Cost removalPriceOf(const BuildRow& row);
-Cost builderHutPrice(int hutsStanding);  // in gems
-Cost repairPriceOf(
-    const BuildRecord& record);         // of a trap or the clan castle: the whole; of a tower: the shots that lack
-int ammunitionOf(const BuildRow& row);  // 0 for a building without
+Cost builderHutPrice(int hutsStanding);         // in gems
+Cost repairPriceOf(const BuildRecord& record);  // a tower pays for the shots that lack, all others the whole price
+int ammunitionOf(const BuildRow& row);          // 0 for a building without
 
 struct WorkerCount {
     int free = 0, all = 0;
@@ -39,8 +38,8 @@ BuildCount getBuildCountAndMax(const Build_Model& model, int buildType);
 
 bool overlap(const BuildRow& a, int posA, const BuildRow& b, int posB);  // off the grid nothing does
 bool standsOnGrid(const BuildRow& row, int pos);
-bool fits(const BuildList& buildings, const BuildRow& row, int pos,
-          int exceptServerId = 0);  // every cell free and on the grid
+// Every cell is free and on the grid.
+bool fits(const BuildList& buildings, const BuildRow& row, int pos, int exceptServerId = 0);
 
 // One that is being upgraded can't help others to rise.
 bool isInUse(const Build_Model& model, int buildType, int leastLevel);

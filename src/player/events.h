@@ -99,10 +99,9 @@ struct WheelStopped {
 };
 struct LayoutsArrived {};
 
-using Event =
-    std::variant<Changed, LevelRose, BuildingAdded, BuildingGone, BuildingsReset, SoldiersArrive, SoldiersLeave,
-                 ResearchDone, GuardHeroChanged, HeroEvolved, StarTried, AttributesChanged, PlayerLevelRose, Gained,
-                 GiftOpened, Notice, Broadcast, WheelStopped, LayoutsArrived>;
+using Event = std::variant<Changed, LevelRose, BuildingAdded, BuildingGone, BuildingsReset, SoldiersArrive,
+                           SoldiersLeave, ResearchDone, GuardHeroChanged, HeroEvolved, StarTried, AttributesChanged,
+                           PlayerLevelRose, Gained, GiftOpened, Notice, Broadcast, WheelStopped, LayoutsArrived>;
 
 // Listens to one kind: on<LevelRose>(event, [&](const LevelRose& rose) { ... });
 template <class Kind>

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "common/calendar.h"
 #include "common/constants_rules.h"
+#include "common/level_row.h"
 #include "player/army_camps.h"
 #include "player/army_requests.h"
 #include "player/attributes.h"
@@ -28,7 +30,7 @@ void setBuildings(Player& player, const std::vector<p_building_info>& buildings,
 
 void setClan(Player& player, const std::optional<p_clan_brief>& clan, const std::vector<p_troop_info>& castleTroops) {
     if (clan && clan->clan_id > 0) recv_camp_changed(player, clan);
-    for (const auto& troop : castleTroops) player.clanTroopList[troop.type * 100 + troop.level] = troop;
+    for (const auto& troop : castleTroops) player.clanTroopList[levelRow(troop.type, troop.level)] = troop;
 }
 
 void setArmy(Player& player, const std::vector<p_troop_info>& troops, const std::vector<p_train_queue>& queues) {
@@ -42,7 +44,7 @@ void setArmy(Player& player, const std::vector<p_troop_info>& troops, const std:
 
 // A job that should have ended holds its last second until the server says so.
 void restoreUpgrade(BuildRecord& record, std::int64_t secondsPassed) {
-    const int whole = getBuildUpgradeTime(record.bId * 100 + record.lev + 1);
+    const int whole = getBuildUpgradeTime(levelRow(record.bId, record.lev + 1));
     if (whole > 0) record.upgradeTime = static_cast<int>(std::clamp<std::int64_t>(whole - secondsPassed, 1, whole));
 }
 
@@ -67,16 +69,6 @@ void restoreTimer(Player& player, const p_timer& timer) {
         analysisAccelerate(player.accelerateTimerList, record->serverId, record->bId, timer.begtime, passed);
 }
 
-void setCounts(Player& player, const std::vector<p_key_value>& counts) {
-    for (const auto& [key, value] : counts) {
-        if (key == ATTR_PVP_TIMES) player.pvpTimes = value;
-        if (key == ATTR_PVP_BOUGHT) player.pvpBuyTimes = value;
-        if (key == ATTR_LOTTERY) player.lotteryCount = value;
-        if (key == ATTR_DIAL) player.dialTimes = value;
-        if (key == ATTR_FIRST_CHARGE) player.firstCharge = value;
-    }
-}
-
 }  // namespace
 
 void recvPlayerTimer(Player& player, const p_cooldown& cooldown) {
@@ -84,7 +76,7 @@ void recvPlayerTimer(Player& player, const p_cooldown& cooldown) {
         return static_cast<int>(std::clamp<std::int64_t>(whole - (player.serverTick - cooldown.begtime), 0, whole));
     };
     if (cooldown.type == "cd_type_buy_shield")
-        player.shiele_buy_cd[cooldown.index] = left(jq_shield_cd_value[cooldown.index] * 86400LL);
+        player.shiele_buy_cd[cooldown.index] = left(jq_shield_cd_value[cooldown.index] * std::int64_t{secondsADay});
     if (cooldown.type == "cd_type_request_help") player.requestCDTime = left(jq_request_cd);
     if (cooldown.type == "cd_type_lottery") player.lotteryCDStartTime = cooldown.begtime;
     if (cooldown.type == "cd_type_search_enemy_direct") player.normalSearchTime = left(directSearchSeconds);
@@ -102,7 +94,8 @@ void recvPlayerInfo(Player& player, const s2c_role_info& info) {
     player.untakeVipAward = info.vip_award_levels;
     player.buyEnergyCount = info.buy_energy_count;
     player.shield_time = info.shield_time > player.serverTick ? info.shield_time : noShield;
-    setCounts(player, info.count_list);
+    for (const auto& [key, value] : info.count_list)
+        if (int* count = attributeOf(player, key)) *count = value;
     for (const auto& cooldown : info.cd_list) recvPlayerTimer(player, cooldown);
 
     setBuildings(player, info.building, [](int) { return true; });

@@ -2,13 +2,9 @@
 
 #include <algorithm>
 
+#include "common/calendar.h"
 #include "common/constants_rules.h"
-
-namespace {
-
-constexpr int secondsADay = 86400;
-
-}  // namespace
+#include "common/level_row.h"
 
 void add_shield_time(Player& player, std::int64_t seconds) {
     player.shield_time = std::max(player.shield_time, player.serverTick) + seconds;
@@ -40,7 +36,7 @@ int lotteryCDTime(const Player& player) {
 }
 
 void recv_donate_soldier(Player& player, int type, int level, int count) {
-    p_troop_info& troop = player.clanTroopList[type * 100 + level];
+    p_troop_info& troop = player.clanTroopList[levelRow(type, level)];
     troop = {type, troop.num + count, level};
     changed(player, Topic::ClanTroops);
     const BuildRecord* castle = player.buildModel.firstOf(CLAN_CASTLE);
@@ -49,7 +45,7 @@ void recv_donate_soldier(Player& player, int type, int level, int count) {
 
 void costClanTroop(Player& player, const std::vector<p_troop_info>& troops) {
     for (const auto& troop : troops) {
-        const auto held = player.clanTroopList.find(troop.type * 100 + troop.level);
+        const auto held = player.clanTroopList.find(levelRow(troop.type, troop.level));
         if (held == player.clanTroopList.end()) continue;
         held->second.num -= troop.num;
         if (held->second.num <= 0) player.clanTroopList.erase(held);

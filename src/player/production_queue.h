@@ -42,3 +42,11 @@ UnitWork unitWork(std::int64_t startTime, std::int64_t unitTime, const BoostSpan
 
 ProductionStatus headStatus(const ProductionQueue& queue, std::int64_t unitTime, const BoostSpan& boost,
                             std::int64_t now);
+
+// Seconds of work left in the whole queue; `secondsOf` a type.
+int secondsLeft(const ProductionQueue& queue, const ProductionStatus& head, auto&& secondsOf) {
+    double seconds = head.remainTime / 1000;
+    for (const auto& entry : queue.entries)
+        seconds += 1.0 * secondsOf(entry.type) * (&entry == &queue.entries.front() ? entry.num - 1 : entry.num);
+    return static_cast<int>(seconds);
+}

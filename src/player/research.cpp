@@ -4,7 +4,9 @@
 
 #include "common/gem_price.h"
 #include "common/level_row.h"
+#include "hero/prices.h"
 #include "player/building_rules.h"
+#include "player/storage_rules.h"
 #include "player/village.h"
 
 int getTechnologyLevelByType(const LabMgr& lab, int type) {
@@ -26,6 +28,8 @@ const BuildRecord* getLabBuild(const Village& village) {
     const BuildRecord* lab = village.buildModel.firstOf(LABORATORY);
     return lab && lab->lev > 0 ? lab : nullptr;
 }
+
+Price itemPriceOf(const LabRow& row) { return {Price::Item, row.cost_item[0], row.cost_item[1]}; }
 
 std::string iconOf(const LabMgr& lab, int type) {
     const std::string folder = "res/ui/newui/";
@@ -49,8 +53,8 @@ const BuildRow* getMaxLevelConfigByBuildType(int buildType) {
 
 std::vector<int> researchable(int buildType) {
     const BuildRow* row = getMaxLevelConfigByBuildType(buildType);
-    if (!row || row->funtion2.empty()) return {};
-    return {row->funtion2.begin() + 1, row->funtion2.end()};
+    const auto units = row ? unitsMade(*row) : std::span<const int>{};
+    return {units.begin(), units.end()};
 }
 
 void initTechInfoList(LabMgr& lab) {
@@ -76,12 +80,13 @@ NextTech getNextUpgradeTechInfo(const LabMgr& lab, int type) {
 double researchSeconds(const Village& village, const LabRow& row) {
     const BuildRecord* lab = getLabBuild(village);
     const BuildRow* level = lab ? lab->configData() : nullptr;
-    const int percent = level && level->funtion1.size() > 1 ? level->funtion1[1] : 100;
-    return getSecByDHMS(row.upgrade_time) * percent / 100.0;
+    const int percent = level ? functionValue(*level, TimePercent) : 0;
+    return getSecByDHMS(row.upgrade_time) * (percent ? percent : 100) / 100.0;
 }
 
 int activationDungeon(const LabMgr& lab, int type) {
-    const LabRow* row = getTechnologyLevelByType(lab, type) == 0 ? g_CSVHashConfig.lab.find(levelRow(type, 1)) : nullptr;
+    const LabRow* row =
+        getTechnologyLevelByType(lab, type) == 0 ? g_CSVHashConfig.lab.find(levelRow(type, 1)) : nullptr;
     return row ? row->dungeon_id : 0;
 }
 
@@ -90,9 +95,7 @@ Missing canActive(const Village& village, int type, bool dungeonPassed) {
     const LabRow* row = g_CSVHashConfig.lab.find(levelRow(type, 1));
     if (!row) return {Missing::Unknown};
     if (row->dungeon_id && !dungeonPassed) return {Missing::Research, type};
-    const auto [item, count] = row->cost_item;
-    const int owned = GetItemNum(village.items, item);
-    return owned < count ? Missing{Missing::Item, item, count - owned} : Missing{};
+    return lacking(village, itemPriceOf(*row));
 }
 
 Missing canUpgradeTech(const Village& village, int type) {
@@ -101,9 +104,7 @@ Missing canUpgradeTech(const Village& village, int type) {
     const auto [row, top] = getNextUpgradeTechInfo(village.labMgr, type);
     if (top) return {Missing::TopLevel};
     if (!row) return {Missing::Unknown};
-    const auto [item, count] = row->cost_item;
-    const int owned = GetItemNum(village.items, item);
-    if (owned < count) return {Missing::Item, item, count - owned};
+    if (const Missing missing = lacking(village, itemPriceOf(*row))) return missing;
     return checkResourseEnough(village, {row->cost_type, row->cost_value});
 }
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "common/calendar.h"
 #include "common/gem_price.h"
+#include "common/level_row.h"
 #include "messages/role.h"
 #include "net/requests.h"
 #include "player/building_rules.h"
@@ -11,9 +13,8 @@
 
 namespace {
 
-constexpr int builderHutLadder = 8;  // the currency of goods whose price grows with the huts
-constexpr int builderHutGoods = 20;  // the shop has a button of its own for it
-constexpr int secondsADay = 86400;
+constexpr int builderHutLadder = 8;           // the currency of goods whose price grows with the huts
+constexpr int builderHutGoods = 20;           // the shop has a button of its own for it
 constexpr int energyPrices[] = {0, 50, 100};  // by what was bought today
 
 int hutsOf(const Player& player) { return getWorkerCount(player.buildModel.buildList).all; }
@@ -88,7 +89,7 @@ Missing checkGoods(const Player& player, const ShopRow& goods) {
 }
 
 int townHallLevelFor(const Player& player, const ShopRow& goods) {
-    const BuildRow* row = g_CSVHashConfig.build.find(goods.itemvalue * 100 + 1);
+    const BuildRow* row = g_CSVHashConfig.build.find(levelRow(goods.itemvalue, 1));
     const BuildLimitRow* limit = g_CSVHashConfig.buildlimit.find(goods.itemvalue);
     if (!row || !limit) return 0;
     const int standing = getBuildCountAndMax(player.buildModel, goods.itemvalue).count;

@@ -4,11 +4,12 @@
 #include <utility>
 
 #include "common/gem_price.h"
+#include "player/storage_rules.h"
 #include "player/village.h"
 
 namespace {
 
-int numberOf(const std::vector<p_type_num>& entries) {
+int numberOf(const auto& entries) {
     int number = 0;
     for (const auto& entry : entries) number += entry.num;
     return number;
@@ -33,13 +34,11 @@ const BuildRecord* spellFactoryOf(const Village& village) { return village.build
 int getTotalCapacity(const Village& village) {
     const BuildRecord* factory = spellFactoryOf(village);
     const BuildRow* row = factory ? factory->configData() : nullptr;
-    return row && row->funtion1.size() > 1 ? row->funtion1[1] : 0;
+    return row ? functionValue(*row, SpellsHeld) : 0;
 }
 
 int getCurCapacity(const SpellFactory& factory) {
-    int ready = 0;
-    for (const auto& spell : factory.spellCompletedList) ready += spell.num;
-    return ready + numberOf(factory.spellCreatingList.entries);
+    return numberOf(factory.spellCompletedList) + numberOf(factory.spellCreatingList.entries);
 }
 
 Missing canCreateSpell(const Village& village, int type, int count) {
@@ -49,9 +48,7 @@ Missing canCreateSpell(const Village& village, int type, int count) {
     if (!row || !spell || count < 1) return {Missing::Unknown};
     if (factory->isUpgrading()) return {Missing::Busy};
     if (spell->level == 0) return {Missing::Research, type};
-    const auto& made = row->funtion2;
-    if (made.empty() || std::find(made.begin() + 1, made.end(), type) == made.end())
-        return {Missing::Level, SPELL_FACTORY};
+    if (!makes(*row, type)) return {Missing::Level, SPELL_FACTORY};
     if (getTotalCapacity(village) - getCurCapacity(village.spellFactory) < count) return {Missing::Place};
     return checkResourseEnough(village, {spell->cost_type, spell->cost_value * count});
 }
@@ -95,12 +92,10 @@ bool brewStep(Village& village) {
 int getRemainTime(const Village& village) {
     const auto head = getCurCreatingSpell(village);
     if (!head) return 0;
-    const auto& entries = village.spellFactory.spellCreatingList.entries;
-    double seconds = head->remainTime / 1000;
-    for (const auto& entry : entries)
-        if (const SpellRow* row = getSpellConfigInfo(village.labMgr, entry.type))
-            seconds += 1.0 * row->cost_sec * (&entry == &entries.front() ? entry.num - 1 : entry.num);
-    return static_cast<int>(seconds);
+    return secondsLeft(village.spellFactory.spellCreatingList, *head, [&](int type) {
+        const SpellRow* row = getSpellConfigInfo(village.labMgr, type);
+        return row ? row->cost_sec : 0;
+    });
 }
 
 void finishSpellQueue(Village& village) {

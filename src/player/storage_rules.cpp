@@ -122,6 +122,15 @@ int functionValue(const BuildRow& row, int kind) { return firstValue(row, kind, 
 int holdingOf(const BuildRow& row) { return firstValue(row, GoldPurse, OilHeld); }
 int outputAnHour(const BuildRow& row) { return firstValue(row, GoldAnHour, OilAnHour); }
 
+std::span<const int> unitsMade(const BuildRow& row) {
+    const bool any = !row.funtion2.empty() && row.funtion2.front() == UnitsMade;
+    return any ? std::span(row.funtion2).subspan(1) : std::span<const int>{};
+}
+bool makes(const BuildRow& row, int unitType) {
+    const auto units = unitsMade(row);
+    return std::ranges::find(units, unitType) != units.end();
+}
+
 bool produce(BuildRecord& producer, long long seconds) {
     const BuildRow* row = producer.configData();
     if (!row || seconds <= 0) return false;

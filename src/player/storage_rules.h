@@ -17,8 +17,8 @@ struct Store {
 
 // The town hall is filled first and emptied last; the storages share the rest evenly.
 int allocResourse(Store townHall, std::span<const Store> storages, int amount);  // what didn't fit
-void payResourse(Store townHall, std::span<const Store> storages,
-                 int amount);  // past the purse, the town hall goes below 0
+// Past the purse, the town hall goes below 0.
+void payResourse(Store townHall, std::span<const Store> storages, int amount);
 
 int allocResourse(BuildList& buildings, int resource, int amount);
 void payResourse(BuildList& buildings, int resource, int amount);
@@ -30,6 +30,8 @@ Purse getAllRam(const BuildList& buildings);  // what the purse may hold, as pla
 int functionValue(const BuildRow& row, int kind);  // of the first function entry of this kind, else 0
 int holdingOf(const BuildRow& row);                // what a producer or the clan castle keeps at most
 int outputAnHour(const BuildRow& row);
+std::span<const int> unitsMade(const BuildRow& row);  // types that barracks and the spell factory make
+bool makes(const BuildRow& row, int unitType);
 
 // Seconds of production, the boosted ones counted as often as the boost says. True when the stock grew.
 bool produce(BuildRecord& producer, long long seconds);

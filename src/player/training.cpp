@@ -3,16 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "player/storage_rules.h"
 #include "player/village.h"
 
 namespace {
 
-const BuildRow* levelRow(const BuildRecord& record) {
-    return g_CSVHashConfig.build.find(record.bId * 100 + record.lev);
-}
-
-bool makes(const BuildRow& row, int type) {
-    return !row.funtion2.empty() && std::find(row.funtion2.begin() + 1, row.funtion2.end(), type) != row.funtion2.end();
+// Null for a barracks that isn't built yet.
+const BuildRow* standingRow(const BuildRecord* barracks) {
+    return barracks && barracks->lev > 0 ? barracks->configData() : nullptr;
 }
 
 void giveBack(Village& village, int type, int count) {
@@ -34,7 +32,7 @@ Delivery deliver(Village& village, Barrack& barrack, int count) {
 int getBarrackTotalCapacity(const Village& village, int serverId) {
     const BuildRecord* record = village.buildModel.find(serverId);
     const BuildRow* row = record ? record->configData() : nullptr;
-    return row && row->funtion1.size() > 1 ? row->funtion1[1] : 0;
+    return row ? functionValue(*row, TroopHousing) : 0;
 }
 
 int getCurTrainingNum(const Village& village, const Barrack& barrack) {
@@ -44,14 +42,13 @@ int getCurTrainingNum(const Village& village, const Barrack& barrack) {
 }
 
 bool isUnlockSoldier(const Village& village, int serverId, int type) {
-    const BuildRecord* building = village.buildModel.find(serverId);
-    const BuildRow* row = building ? levelRow(*building) : nullptr;
+    const BuildRow* row = standingRow(village.buildModel.find(serverId));
     return row && makes(*row, type);
 }
 
 Missing canAddSoldier(const Village& village, int serverId, int type, int count) {
     const BuildRecord* building = village.buildModel.find(serverId);
-    const BuildRow* row = building ? levelRow(*building) : nullptr;
+    const BuildRow* row = standingRow(building);
     const SoldierRow* soldier = getSoldierInfo(village.labMgr, type);
     if (!row || !soldier || count < 1) return {Missing::Unknown};
     if (building->isUpgrading()) return {Missing::Busy};
@@ -113,12 +110,10 @@ std::vector<Delivery> runProduce(Village& village) {
 int trainingSeconds(const Village& village, const Barrack& barrack) {
     const auto head = getCurTrainSoldier(village, barrack);
     if (!head) return 0;
-    double seconds = head->remainTime / 1000;
-    for (const auto& entry : barrack.troopQueue.entries)
-        if (const SoldierRow* row = getSoldierInfo(village.labMgr, entry.type))
-            seconds +=
-                1.0 * row->train_sec * (&entry == &barrack.troopQueue.entries.front() ? entry.num - 1 : entry.num);
-    return static_cast<int>(seconds);
+    return secondsLeft(barrack.troopQueue, *head, [&](int type) {
+        const SoldierRow* row = getSoldierInfo(village.labMgr, type);
+        return row ? row->train_sec : 0;
+    });
 }
 
 Missing canFinishQueue(const Village& village, const Barrack& barrack) {

@@ -29,5 +29,5 @@ int getTotalTrainingHouseSpace(const Village& village);  // of all queues
 
 // The buildings that windows page through: barracks, the spell factory, dark barracks, those under upgrade left out.
 std::vector<int> getAllArmyBuildList(const Village& village);
-int neighbourArmyBuild(const Village& village, int serverId,
-                       int step);  // 1 next, -1 last; round the ends; 0 when it isn't listed
+// 1 step: the next one, -1: the last one, round the ends. 0 when it isn't listed.
+int neighbourArmyBuild(const Village& village, int serverId, int step);

@@ -32,6 +32,12 @@ void costResourse(Village& village, Cost cost) {
     resetPlayerResourse(village);
 }
 
+Missing spend(Village& village, Cost price) {
+    const Missing missing = checkResourseEnough(village, price);
+    if (!missing) costResourse(village, price);
+    return missing;
+}
+
 void allocResourse(Village& village, Cost gain) {
     if (gain.amount <= 0) return;
     if (gain.type == GEM) {

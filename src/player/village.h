@@ -34,5 +34,6 @@ int held(const Village& village, int resource);
 bool isPurseFull(const Village& village, int resource);
 Missing checkResourseEnough(const Village& village, Cost cost);
 void costResourse(Village& village, Cost cost);   // gems too
+Missing spend(Village& village, Cost price);      // pays, or says what is missing
 void allocResourse(Village& village, Cost gain);  // what the storages can't hold is lost
 void resetPlayerResourse(Village& village);
