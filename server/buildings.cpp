@@ -1,7 +1,5 @@
 #include "server/buildings.h"
 
-#include <algorithm>
-
 #include "common/operate.h"
 #include "messages/building.h"
 #include "player/building_deeds.h"

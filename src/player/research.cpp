@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/gem_price.h"
 #include "common/level_row.h"
 #include "hero/prices.h"
 #include "player/building_rules.h"

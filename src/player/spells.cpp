@@ -1,9 +1,7 @@
 #include "player/spells.h"
 
-#include <algorithm>
 #include <utility>
 
-#include "common/gem_price.h"
 #include "player/storage_rules.h"
 #include "player/village.h"
 
