@@ -11,7 +11,8 @@ namespace {
 s2c_role_info fullAccount() {
     static const auto lacking = RegisterPBFile(Files(std::filesystem::temp_directory_path()));
     s2c_role_info info{.base = {.id = 10001, .name = "石头村", .level = 90}, .gem = 1000};
-    for (int i = 1; i <= 400; ++i) info.building.push_back({i % 31 + 1, i, i % 40 + 1, i / 40 + 1, 8, 0, 1000, 1000, 10});
+    for (int i = 1; i <= 400; ++i)
+        info.building.push_back({i % 31 + 1, i, i % 40 + 1, i / 40 + 1, 8, 0, 1000, 1000, 10});
     for (int i = 1; i <= 20; ++i) info.lab.push_back({i, 5});
     return info;
 }

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "core/files.h"
+#include "../tests/support/design_tables.h"
 #include "net/requests.h"
 #include "player/building_rules.h"
 #include "player/player.h"
@@ -11,7 +11,7 @@ namespace {
 // 400 buildings of every kind, with jobs, queues and boosts running.
 struct FullVillage {
     FullVillage() {
-        if (g_CSVConfig.build.empty()) InitCSVRead(Files("/tmp"));
+        loadDesignTables();
         for (int id = 1; id <= 400; ++id) {
             const int type = id <= 2 ? id : id <= 250 ? int(WALL) : 3 + id % 14;
             player.buildModel.buildList[id] = {.serverId = id, .bId = type, .pos = id * 3, .lev = 5};

@@ -1,18 +1,17 @@
 #include "engine/figure.h"
 
 #include <SDL_image.h>
-#include <unistd.h>
 
 #include "canvas.h"
 
 #include "core/files.h"
 #include "core/log.h"
+#include "core/scratch_folder.h"
 
 namespace {
 struct FigureFiles : Canvas {
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("figure_test_" + std::to_string(::getpid()));
-    Files files{folder, {}};
+    ScratchFolder scratch;
+    Files files{scratch.path, {}};
     Pictures pictures{files};
     Figures figures{files, pictures};
     LogCapture log;
@@ -26,7 +25,6 @@ struct FigureFiles : Canvas {
             "act1": {"fps": 10, "loop": false, "frames": ["x", "y"], "events": {"1": "ActEnd"}}}}}})");
         figures.load("unit.ExportJson");
     }
-    ~FigureFiles() override { std::filesystem::remove_all(folder); }
 
     Figure& add(std::string_view name) {
         Figure& figure = stage.scene()->add(figures.make(name));
@@ -109,7 +107,7 @@ TEST_F(FigureFiles, WithoutArtStillEndWhatTheyBegin) {
 TEST_F(FigureFiles, StandOnTheirFoot) {
     const Surface page(SDL_CreateRGBSurfaceWithFormat(0, 20, 20, 32, SDL_PIXELFORMAT_RGBA32));
     SDL_FillRect(page.get(), nullptr, red);
-    IMG_SavePNG(page.get(), (folder / "page.png").string().c_str());
+    IMG_SavePNG(page.get(), (scratch.path / "page.png").string().c_str());
     files.writeWhole("page.plist", R"(<plist><dict><key>frames</key><dict><key>right half</key><dict>
         <key>frame</key><string>{{0,0},{20,20}}</string><key>offset</key><string>{10,-5}</string>
         <key>sourceSize</key><string>{40,30}</string></dict><key>left half</key><dict>
@@ -121,7 +119,8 @@ TEST_F(FigureFiles, StandOnTheirFoot) {
     const auto sheets = figures.preload("post.ExportJson");
     Figure& figure = add("post");
     figure.setPosition({400, 300});
-    for (const auto& [movement, left, right] : {std::tuple{"run1", black, red}, {"run5", red, black}, {"gun", red, red}}) {
+    for (const auto& [movement, left, right] :
+         {std::tuple{"run1", black, red}, {"run5", red, black}, {"gun", red, red}}) {
         figure.play(movement);
         draw();
         EXPECT_EQ(at({380, 290}), left) << movement;

@@ -2,26 +2,22 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "core/files.h"
 #include "core/log.h"
+#include "core/scratch_folder.h"
 #include "engine/stand_in.h"
 
 #include <SDL_image.h>
 
 namespace {
 struct PictureFiles : testing::Test {
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("pictures_test_" + std::to_string(::getpid()));
-    Files files{folder, {}};
+    ScratchFolder scratch;
+    Files files{scratch.path, {}};
     LogCapture log;
-
-    ~PictureFiles() override { std::filesystem::remove_all(folder); }
 
     void sheet(const std::string& name, const std::string& frames) {
         files.writeWhole(name + ".plist", "<plist><dict><key>frames</key><dict>" + frames + "</dict></dict></plist>");
-        IMG_SavePNG(standInPicture({100, 80}, name).get(), (folder / (name + ".png")).string().c_str());
+        IMG_SavePNG(standInPicture({100, 80}, name).get(), (scratch.path / (name + ".png")).string().c_str());
     }
     static std::string frame(const std::string& name, const std::string& place) {
         return "<key>" + name + "</key><dict><key>frame</key><string>" + place +

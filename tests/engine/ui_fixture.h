@@ -1,12 +1,10 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "core/files.h"
 #include "core/log.h"
+#include "core/scratch_folder.h"
 #include "engine/pictures.h"
 #include "engine/stage.h"
 #include "engine/ui.h"
@@ -14,15 +12,14 @@
 
 // The project's own theme and parts, and layouts that a test writes.
 struct UiTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("ui_test_" + std::to_string(::getpid()));
-    Files files{folder, {PROJECT_DIR}};
+    ScratchFolder scratch;
+    Files files{scratch.path, {PROJECT_DIR}};
     LogCapture log;
     Pictures pictures{files};
     Ui ui{files, pictures};
     Stage stage;
 
     UiTest() { stage.runScene(std::make_shared<Node>()); }
-    ~UiTest() override { std::filesystem::remove_all(folder); }
 
     Widget& show(std::string_view layout) {
         files.writeWhole("test.json", layout);
