@@ -1,7 +1,5 @@
 #include "engine/button.h"
 
-#include <algorithm>
-
 #include "engine/action.h"
 #include "engine/text_wrap.h"
 #include "engine/ui.h"
@@ -69,10 +67,8 @@ void Button::draw(Renderer& renderer) {
     Panel::draw(renderer);
     const auto [width, height] = size();
     if (picture_ && showsPicture()) {
-        const float scale =
-            std::min((width - 2 * edge_) / picture_.size.width, (height - 2 * edge_) / picture_.size.height);
-        const Size own{picture_.size.width * scale, picture_.size.height * scale};
-        picture_.draw(renderer, world(), {{(width - own.width) / 2, (height - own.height) / 2}, own}, shownColor_);
+        const Rect room{{edge_, edge_}, {width - 2 * edge_, height - 2 * edge_}};
+        picture_.draw(renderer, world(), fitted(picture_.size, room), shownColor_);
     }
     if (title_.empty()) return;
     const Vec2 corner{(width - shape_.size().width) / 2, (height - shape_.size().height) / 2 + 1};

@@ -135,8 +135,7 @@ void Display::setFullScreen(bool full) {
 }
 
 float Display::density() const {
-    const Size size = machine_->target ? machine_->output() : machine_->size();
-    return std::min(size.width / designSize.width, size.height / designSize.height);
+    return scaleInto(designSize, machine_->target ? machine_->output() : machine_->size());
 }
 
 bool Display::frame() {

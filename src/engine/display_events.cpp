@@ -7,18 +7,16 @@
 namespace {
 constexpr SDL_FingerID noFinger = -1;
 constexpr int mouse = 0, firstFinger = 1;
-
-float scaleOf(Size window) { return std::min(window.width / designSize.width, window.height / designSize.height); }
 }  // namespace
 
 Vec2 toDesign(float x, float y, Size window) {
-    const float scale = scaleOf(window);
+    const float scale = scaleInto(designSize, window);
     return {(x - window.width / 2) / scale + designSize.width / 2,
             (window.height / 2 - y) / scale + designSize.height / 2};
 }
 
 SDL_Rect fromDesign(Rect place, Size window) {
-    const float scale = scaleOf(window);
+    const float scale = scaleInto(designSize, window);
     const float left = (place.origin.x - designSize.width / 2) * scale + window.width / 2;
     const float top = window.height / 2 - (place.origin.y + place.size.height - designSize.height / 2) * scale;
     return {static_cast<int>(left), static_cast<int>(top), static_cast<int>(place.size.width * scale),

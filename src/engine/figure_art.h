@@ -18,7 +18,7 @@ struct MovementPlan {
     double fps = 10;
     bool loop = true;
     std::vector<std::string> frames;
-    std::string under;  // a picture drawn below every frame: the stand of a weapon that turns
+    std::string under;     // a picture drawn below every frame: the stand of a weapon that turns
     std::vector<Vec2> at;  // one for all, one each, or none
     std::vector<Event> events;
     std::string mirror;  // shows this movement flipped in x

@@ -10,6 +10,7 @@
 #include "core/log.h"
 #include "engine/glyph_pages.h"
 #include "engine/text_wrap.h"
+#include "engine/texture.h"
 
 namespace {
 
@@ -24,11 +25,6 @@ struct FontCloser {
 };
 using FontHandle = std::unique_ptr<TTF_Font, FontCloser>;
 
-struct SurfaceFreer {
-    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
-};
-using SurfaceHandle = std::unique_ptr<SDL_Surface, SurfaceFreer>;
-
 FontHandle openFont(const std::string& file, int index, int pixels, int outline) {
     SDL_RWops* bytes = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
     FontHandle font(TTF_OpenFontIndexRW(bytes, 1, pixels, index));
@@ -41,8 +37,8 @@ FontHandle openFont(const std::string& file, int index, int pixels, int outline)
     return font;
 }
 
-SurfaceHandle renderShape(TTF_Font* font, char32_t code) {
-    return SurfaceHandle(TTF_RenderGlyph32_Blended(font, code, SDL_Color{255, 255, 255, 255}));
+Surface renderShape(TTF_Font* font, char32_t code) {
+    return Surface(TTF_RenderGlyph32_Blended(font, code, SDL_Color{255, 255, 255, 255}));
 }
 
 // How much of a pixel a shape covers, 0 to 1.
@@ -157,8 +153,8 @@ GlyphSet::Drawn GlyphSet::draw(char32_t code) {
         result.pixels.assign(static_cast<std::size_t>(result.width) * result.height, 0xB0FFFFFF);
         return result;
     }
-    const SurfaceHandle fill = renderShape(machine_->fill.get(), code);
-    const SurfaceHandle edge = outline ? renderShape(machine_->edge.get(), code) : nullptr;
+    const Surface fill = renderShape(machine_->fill.get(), code);
+    const Surface edge = outline ? renderShape(machine_->edge.get(), code) : nullptr;
     if (!fill) return result;
     SDL_Surface* shape = edge ? edge.get() : fill.get();
 

@@ -9,6 +9,14 @@ Rect Rect::common(Rect other) const {
     return {{left, bottom}, {std::max(right - left, 0.0f), std::max(top - bottom, 0.0f)}};
 }
 
+float scaleInto(Size own, Size room) { return std::min(room.width / own.width, room.height / own.height); }
+
+Rect fitted(Size own, Rect room) {
+    const float scale = scaleInto(own, room.size);
+    const Vec2 half{own.width * scale / 2, own.height * scale / 2};
+    return {room.centre() - half, {2 * half.x, 2 * half.y}};
+}
+
 Transform Transform::inverse() const {
     const float area = a * d - b * c;
     if (area == 0) return {0, 0, 0, 0, 0, 0};

@@ -30,12 +30,21 @@ struct Rect {
     friend constexpr bool operator==(Rect, Rect) = default;
 };
 
+// The largest scale at which a box of this size fits into the room, and its place in the middle of it.
+float scaleInto(Size own, Size room);
+Rect fitted(Size own, Rect room);
+
 struct Color {
     unsigned char r = 255, g = 255, b = 255, a = 255;
     friend constexpr bool operator==(Color, Color) = default;
     friend constexpr Color operator*(Color left, Color right) {
         constexpr auto times = [](int x, int y) { return static_cast<unsigned char>((x * y + 127) / 255); };
         return {times(left.r, right.r), times(left.g, right.g), times(left.b, right.b), times(left.a, right.a)};
+    }
+    // As light as it seems to the eye.
+    constexpr Color grayed() const {
+        const auto light = static_cast<unsigned char>((r * 77 + g * 150 + b * 29) >> 8);
+        return {light, light, light, a};
     }
 };
 

@@ -1,7 +1,5 @@
 #include "engine/image_view.h"
 
-#include <algorithm>
-
 #include "engine/ui.h"
 
 ImageView::ImageView(Ui& ui) : ui_(ui) {}
@@ -24,11 +22,8 @@ void ImageView::setSize(Size size) {
 }
 
 Rect ImageView::shown() const {
-    const auto [width, height] = size();
     if (stretched_ || picture_.size.width <= 0 || picture_.size.height <= 0) return {{}, size()};
-    const float scale = std::min(width / picture_.size.width, height / picture_.size.height);
-    const Size own{picture_.size.width * scale, picture_.size.height * scale};
-    return {{(width - own.width) / 2, (height - own.height) / 2}, own};
+    return fitted(picture_.size, {{}, size()});
 }
 
 void ImageView::draw(Renderer& renderer) {

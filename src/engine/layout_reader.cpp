@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <sstream>
 
 #include "core/files.h"
 #include "engine/element_keys.h"
@@ -165,13 +166,8 @@ std::vector<const json*> stylesOf(const json& source, const KindName& kind, cons
     const std::string base(kind.style);
     if (const json* style = theme.style(base)) styles.push_back(style);
     if (kind.word == "atlaslabel" || kind.word == "digits") styles.push_back(theme.style("label.number"));
-    std::string words = source.value("style", "");
-    std::replace(words.begin(), words.end(), ' ', '\n');
-    for (std::size_t from = 0; from < words.size();) {
-        const std::size_t end = std::min(words.find('\n', from), words.size());
-        const std::string word = words.substr(from, end - from);
-        from = end + 1;
-        if (word.empty()) continue;
+    std::istringstream words(source.value("style", ""));
+    for (std::string word; words >> word;) {
         const json* style = theme.style(word.starts_with(base + ".") ? word : base + "." + word);
         if (!style) throw std::runtime_error(fmt::format("the theme has no style \"{}\" for a {}", word, base));
         styles.push_back(style);

@@ -66,8 +66,7 @@ public:
     bool visible() const { return visible_; }
     virtual void setVisible(bool visible);
     Color color() const { return color_; }
-    void setColor(Color tint);  // multiplies this node and, with cascade, all below
-    void setColorCascades(bool cascades) { colorCascades_ = cascades; }
+    void setColor(Color tint);  // multiplies this node, and nothing below
     float opacity() const { return opacity_; }
     void setOpacity(float opacity);  // 0 to 1, always cascades
     int depth() const { return depth_; }
@@ -106,7 +105,7 @@ public:
     void pauseTouches(bool paused) { touchesPaused_ = paused; }  // its own and all below
 
     // For the stage and for kinds of nodes.
-    void visit(Renderer& renderer, Color tint, float opacity);
+    void visit(Renderer& renderer, float opacity);
     void advance(double seconds);  // its own timers and actions, not its children's
     virtual void draw(Renderer&) {}
     virtual void update(double) { updates_ = false; }  // each frame, for kinds that override it (and don't call this)
@@ -118,15 +117,15 @@ protected:
     virtual void entered() {}  // now part of the running scene
     virtual void left() {}
     void markMoved();
-    Color shownColor_;  // tint and opacity of all above and its own, set before draw
+    Color shownColor_;  // its own with the opacity of all above, set before draw
 
 private:
     struct Timing;
 
     Timing& timing();
     const std::vector<Node*>& drawingOrder();
-    void drawAll(Renderer& renderer, Color tint, float opacity);
-    void drawSpecially(Renderer& renderer, Color tint, float opacity);
+    void drawAll(Renderer& renderer, float opacity);
+    void drawSpecially(Renderer& renderer, float opacity);
     void detach(Node& child);
 
     Node* parent_ = nullptr;
@@ -140,7 +139,7 @@ private:
     int depth_ = 0, globalDepth_ = 0;
     unsigned order_ = 0, nextOrder_ = 0;  // among its siblings; of its next child
     bool visible_ = true, clips_ = false, unsorted_ = false, updates_ = true, touchesPaused_ = false;
-    bool gray_ = false, grayBelow_ = false, colorCascades_ = false;
+    bool gray_ = false, grayBelow_ = false;
     mutable bool moved_ = true;  // then `world_` is out of date, here and in all below
     mutable Transform world_;
     std::unique_ptr<Timing> timing_;  // most nodes have none

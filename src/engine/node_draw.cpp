@@ -28,28 +28,27 @@ const std::vector<Node*>& Node::drawingOrder() {
     return drawingOrder_;
 }
 
-void Node::visit(Renderer& renderer, Color tint, float opacity) {
+void Node::visit(Renderer& renderer, float opacity) {
     opacity *= opacity_;
     if (!visible_ || opacity <= 0) return;
-    shownColor_ = color_ == Color{} ? tint : tint * color_;
-    const Color below = colorCascades_ ? shownColor_ : tint;
+    shownColor_ = color_;
     if (opacity < 1) shownColor_.a = static_cast<unsigned char>(static_cast<float>(shownColor_.a) * opacity + 0.5f);
     if (clips_ || gray_ || globalDepth_ != 0)
-        drawSpecially(renderer, below, opacity);
+        drawSpecially(renderer, opacity);
     else
-        drawAll(renderer, below, opacity);
+        drawAll(renderer, opacity);
 }
 
-void Node::drawAll(Renderer& renderer, Color tint, float opacity) {
+void Node::drawAll(Renderer& renderer, float opacity) {
     if (drawingOrder_.empty()) return draw(renderer);
     const auto& order = drawingOrder();
     auto child = order.begin();
-    for (; child != order.end() && (*child)->depth_ < 0; ++child) (*child)->visit(renderer, tint, opacity);
+    for (; child != order.end() && (*child)->depth_ < 0; ++child) (*child)->visit(renderer, opacity);
     draw(renderer);
-    for (; child != order.end(); ++child) (*child)->visit(renderer, tint, opacity);
+    for (; child != order.end(); ++child) (*child)->visit(renderer, opacity);
 }
 
-void Node::drawSpecially(Renderer& renderer, Color tint, float opacity) {
+void Node::drawSpecially(Renderer& renderer, float opacity) {
     const int depth = globalDepth_ != 0 ? renderer.setDepth(globalDepth_) : renderer.depth();
     if (clips_) renderer.pushClip(worldBox());
     const bool wasGray = renderer.setGray(renderer.gray() || grayBelow_);
@@ -57,9 +56,9 @@ void Node::drawSpecially(Renderer& renderer, Color tint, float opacity) {
         renderer.setGray(true);
         draw(renderer);
         renderer.setGray(wasGray);
-        for (Node* child : drawingOrder()) child->visit(renderer, tint, opacity);
+        for (Node* child : drawingOrder()) child->visit(renderer, opacity);
     } else {
-        drawAll(renderer, tint, opacity);
+        drawAll(renderer, opacity);
     }
     renderer.setGray(wasGray);
     if (clips_) renderer.popClip();

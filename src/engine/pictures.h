@@ -65,7 +65,6 @@ public:
     Sheet(std::shared_ptr<const Texture> texture, std::string_view propertyList);  // throws std::runtime_error
     const Picture* find(std::string_view frame) const;
     const std::shared_ptr<const Texture>& texture() const { return texture_; }
-    std::vector<std::string_view> names() const;
 
 private:
     std::shared_ptr<const Texture> texture_;

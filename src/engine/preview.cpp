@@ -68,9 +68,8 @@ bool showMap(const Files& files, const std::string& file, Node& scene) {
     IsoMap& map = scene.make<IsoMap>(grid, true);
     for (int x = 1; x <= grid.columns; ++x)
         for (int y = 1; y <= grid.rows; ++y) map.setCellColor({x, y}, (x + y) % 2 ? lightCell : darkCell);
-    const Size size = grid.size();
     map.setAnchor({0.5f, 0.5f});
-    map.setScale(std::min(designSize.width / size.width, designSize.height / size.height));
+    map.setScale(scaleInto(grid.size(), designSize));
     map.setPosition({designSize.width / 2, designSize.height / 2});
     return true;
 }

@@ -1,7 +1,6 @@
 #include "engine/renderer.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <map>
 #include <numeric>
@@ -28,11 +27,6 @@ Rect boxOf(const Corner (&corners)[4]) {
     }
     return {{left, bottom}, {right - left, top - bottom}};
 }
-
-Color grayed(Color color) {
-    const auto light = static_cast<unsigned char>((color.r * 77 + color.g * 150 + color.b * 29) >> 8);
-    return {light, light, light, color.a};
-}
 }  // namespace
 
 struct Renderer::Frame {
@@ -43,10 +37,9 @@ struct Renderer::Frame {
     std::vector<Rect> clips;
     float scale = 1, left = 0, top = 0;  // from the design screen to pixels
     std::vector<int> indices;            // two triangles for each quad, the same for all calls
-    std::chrono::steady_clock::time_point started;
 
     SDL_Vertex vertex(const Corner& corner, const Texture::Uploaded& texture) const {
-        const Color color = gray ? grayed(corner.color) : corner.color;
+        const Color color = gray ? corner.color.grayed() : corner.color;
         return {
             {corner.place.x * scale + left, top - corner.place.y * scale},
             {color.r, color.g, color.b, color.a},
@@ -78,13 +71,12 @@ void Renderer::forgetTextures() { atlas_ = target_ ? std::make_shared<Atlas>(tar
 
 void Renderer::begin(Size output) {
     Frame& frame = *frame_;
-    frame.started = std::chrono::steady_clock::now();
     statistics_ = {};
     for (auto& [depth, list] : frame.lists) list.clear();
     frame.clips.assign(1, screen);
     frame.gray = false;
     setDepth(0);
-    frame.scale = std::min(output.width / designSize.width, output.height / designSize.height);
+    frame.scale = scaleInto(designSize, output);
     frame.left = (output.width - designSize.width * frame.scale) / 2;
     frame.top = (output.height + designSize.height * frame.scale) / 2;
 }
@@ -154,5 +146,4 @@ void Renderer::end() {
         }
     }
     if (target_) SDL_RenderSetClipRect(target_, nullptr);
-    statistics_.submitSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - frame.started).count();
 }

@@ -16,7 +16,6 @@ struct Corner {
 
 struct FrameStatistics {
     int drawCalls = 0, quads = 0;
-    double submitSeconds = 0;  // CPU before the pixels
 };
 
 // Everything is a quad, and quads of one texture become one draw call: a quad joins an earlier call of its texture
@@ -31,7 +30,6 @@ public:
     void begin(Size output);  // letter-boxes the design size into it
     // Corners: lower left, lower right, upper right, upper left. Without a texture it is plain colour.
     void quad(const Texture* texture, const Corner (&corners)[4]);
-    void quad(const Texture& texture, const Corner (&corners)[4]) { quad(&texture, corners); }
     // `source` in pixels of the texture, from its upper left.
     void sprite(const Texture& texture, const Transform& world, Rect own, Rect source, Color color);
     void fill(const Transform& world, Rect own, Color color);

@@ -13,7 +13,7 @@ public:
     std::function<void()> onScrolled;
     std::function<void()> onEnd;  // the player has reached the last of it
 
-    Node& content() { return *content_; }              // children stand from its lower left
+    Node& content() const { return *content_; }        // children stand from its lower left
     void setContentSize(Size size);                    // never smaller than the view
     void setAcross(bool across) { across_ = across; }  // sideways in place of up and down
     bool across() const { return across_; }
@@ -64,7 +64,7 @@ public:
     std::function<void(int page)> onTurned;
     void addPage(std::shared_ptr<Node> page);
     void removeAllPages();
-    int pages() const { return static_cast<int>(content_().children().size()); }
+    int pages() const { return static_cast<int>(content().children().size()); }
     int page() const { return page_; }  // from 0
     void turnTo(int page, float seconds = 0.25f);
 
@@ -76,6 +76,5 @@ protected:
     float restFrom(float place, float speed) const override;
 
 private:
-    Node& content_() const { return const_cast<PageView*>(this)->content(); }
     int page_ = 0;
 };

@@ -58,9 +58,3 @@ const Picture* Sheet::find(std::string_view frame) const {
     const auto found = frames_.find(frame);
     return found == frames_.end() ? nullptr : &found->second;
 }
-
-std::vector<std::string_view> Sheet::names() const {
-    std::vector<std::string_view> names;
-    for (const auto& [name, picture] : frames_) names.push_back(name);
-    return names;
-}

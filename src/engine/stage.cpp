@@ -96,7 +96,6 @@ void Stage::step(double seconds) {
 
 // Nodes that a callback adds begin with the next frame, and those that it removes are left out of this one.
 void Stage::advance(double seconds) {
-    now_ += seconds;
     advanceFade(seconds);
     auto active = std::move(active_);
     if (scene()) scene()->listActive(active);
@@ -123,13 +122,13 @@ float Stage::darkness() const {
 }
 
 void Stage::draw(Renderer& renderer) {
-    if (scene()) scene()->visit(renderer, {}, 1);
+    if (scene()) scene()->visit(renderer, 1);
     if (const float dark = darkness(); dark > 0) {
         const int depth = renderer.setDepth(aboveAll);
         renderer.fill({}, {{}, designSize}, {0, 0, 0, static_cast<unsigned char>(std::min(dark, 1.0f) * 255)});
         renderer.setDepth(depth);
     }
-    top_->visit(renderer, {}, 1);
+    top_->visit(renderer, 1);
 }
 
 std::vector<TouchHit> Stage::frontFirst(Vec2 place) {
@@ -144,16 +143,11 @@ std::vector<TouchHit> Stage::frontFirst(Vec2 place) {
 }
 
 void Stage::touchDown(int id, Vec2 place) {
-    if (!blocker.blocking() && !changingScene()) router_.down(id, place, now_);
+    if (!blocker.blocking() && !changingScene()) router_.down(id, place);
 }
 
 void Stage::wheel(Vec2 place, float amount) {
     if (!blocker.blocking() && !changingScene()) router_.wheel(place, amount);
-}
-
-Node* Stage::nodeAt(Vec2 place) {
-    const auto hits = frontFirst(place);
-    return hits.empty() ? nullptr : hits.front().node.get();
 }
 
 Connection Stage::onBack(std::function<bool()> handler) {
@@ -169,15 +163,4 @@ void Stage::pressBack() {
     const auto handlers = backHandlers_;
     for (auto each = handlers.rbegin(); each != handlers.rend(); ++each)
         if (const auto handler = each->lock(); handler && handler->on && handler->function()) return;
-}
-
-void TouchEventBlocker::push(bool blocks) {
-    states_.push_back(blocks);
-    if (blocks) onBlocking_();
-}
-
-void TouchEventBlocker::pop() {
-    if (states_.empty()) return;
-    states_.pop_back();
-    if (blocking()) onBlocking_();
 }

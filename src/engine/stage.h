@@ -50,7 +50,6 @@ public:
     }  // the old owner hears `cancelled`, the next one `began`
     std::shared_ptr<Node> touchOwner(int id) const { return router_.owner(id); }
     const std::vector<Touch>& touches() const { return router_.touches(); }
-    Node* nodeAt(Vec2 place);  // who would be asked first
     TouchEventBlocker blocker;
 
     // Keys and text.
@@ -62,8 +61,6 @@ public:
     Signal<bool> textInput;                  // a text field wants the keyboard, or no longer
     Rect textPlace;                          // where it stands: the input method shows its words beside it
     Signal<> enteredBackground, leftBackground;
-
-    double now() const { return now_; }  // seconds of stage time
 
 private:
     struct Fade {
@@ -84,5 +81,5 @@ private:
     Fade fade_;
     std::vector<std::shared_ptr<Node>> active_;  // kept for its memory
     std::vector<std::weak_ptr<BackHandler>> backHandlers_;
-    double now_ = 0, fixedStep_ = 0, unspent_ = 0, speed_ = 0;
+    double fixedStep_ = 0, unspent_ = 0, speed_ = 0;
 };

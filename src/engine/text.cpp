@@ -20,10 +20,6 @@ float startOf(const TextLine& line, float width, Align align) {
 }  // namespace
 
 TextShape::TextShape(GlyphSet& glyphs, std::u32string_view text, const TextRoom& room) : glyphs_(&glyphs) {
-    wrapInto(text, room);
-}
-
-void TextShape::wrapInto(std::u32string_view text, const TextRoom& room) {
     const auto advance = [this](char32_t code) { return glyphs_->advance(code); };
     auto lines = wrapText(text, room.width, advance);
     const auto tooMany = [&] { return room.lines > 0 && lines.size() > static_cast<std::size_t>(room.lines); };

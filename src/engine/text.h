@@ -46,8 +46,6 @@ private:
         const Glyph* glyph = nullptr;  // drawn when first shown
     };
 
-    void wrapInto(std::u32string_view text, const TextRoom& room);
-
     GlyphSet* glyphs_ = nullptr;
     std::vector<Character> characters_;
     Size size_;

@@ -49,8 +49,8 @@ int borderOf(int width, int height) { return Atlas::isSheet(width, height) ? 0 :
 
 void toGray(unsigned char* pixel, int count) {
     for (; count > 0; --count, pixel += 4) {
-        const int light = (pixel[0] * 77 + pixel[1] * 150 + pixel[2] * 29) >> 8;
-        pixel[0] = pixel[1] = pixel[2] = static_cast<unsigned char>(light);
+        const Color gray = Color{pixel[0], pixel[1], pixel[2]}.grayed();
+        pixel[0] = gray.r, pixel[1] = gray.g, pixel[2] = gray.b;
     }
 }
 
@@ -75,7 +75,9 @@ Texture::Texture(int width, int height)
 
 Texture::Texture(Surface surface) : size_(sizeOf(surface)), surface_(rgba(std::move(surface))) {}
 
-Texture::~Texture() { drop(); }
+Texture::~Texture() {
+    if (const auto atlas = atlas_.lock()) atlas->give(place_);
+}
 
 void Texture::write(int x, int y, int width, int height, const std::uint32_t* rgbaPixels) {
     auto* row = static_cast<unsigned char*>(surface_->pixels) + y * surface_->pitch + 4 * x;
@@ -156,9 +158,4 @@ void Texture::upload() const {
     }
     changed_ = {};
     if (!file_.empty()) surface_.reset();
-}
-
-void Texture::drop() const {
-    if (const auto atlas = atlas_.lock()) atlas->give(place_);
-    place_ = {};
 }

@@ -15,7 +15,7 @@ class Renderer;
 struct SurfaceDeleter {
     void operator()(SDL_Surface* surface) const;
 };
-using Surface = std::unique_ptr<SDL_Surface, SurfaceDeleter>;  // always RGBA bytes, straight alpha
+using Surface = std::unique_ptr<SDL_Surface, SurfaceDeleter>;
 
 // A picture for the renderer. Its file is decoded when it is first drawn, or ahead of that beside the main thread;
 // without a window it never is.
@@ -23,7 +23,7 @@ class Texture {
 public:
     explicit Texture(std::filesystem::path file);  // damaged: a stand-in, and a line in the log
     Texture(int width, int height);                // transparent, to be written on
-    explicit Texture(Surface surface);
+    explicit Texture(Surface surface);             // its pixels, turned into RGBA bytes
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -32,7 +32,7 @@ public:
     void write(int x, int y, int width, int height, const std::uint32_t* rgba);  // only onto those that have no file
     void decodeAhead() const;
     void waitForDecoding() const;  // of what was begun ahead
-    const Texture& gray() const;  // made when first needed
+    const Texture& gray() const;   // made when first needed
 
     // Its part of a page of the graphics device; there as soon as it has been asked for.
     struct Uploaded {
@@ -46,7 +46,6 @@ private:
     void writeGray(const SDL_Rect& place, const std::uint32_t* rgbaPixels) const;
     bool takePlace(Renderer& renderer) const;
     void upload() const;
-    void drop() const;
 
     std::filesystem::path file_;
     Size size_;

@@ -12,7 +12,6 @@ class Node;
 struct Touch {
     int id = 0;
     Vec2 place, previous, start;  // on the design screen
-    double downSince = 0;
     Vec2 delta() const { return place - previous; }
 };
 

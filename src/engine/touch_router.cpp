@@ -43,9 +43,9 @@ std::shared_ptr<Node> TouchRouter::owner(int id) const {
     return found == holds_.end() ? nullptr : found->owner.lock();
 }
 
-void TouchRouter::down(int id, Vec2 place, double now) {
+void TouchRouter::down(int id, Vec2 place) {
     if (find(id)) finish(id, TouchPhase::Cancelled);  // the machine has lost its end
-    touches_.push_back({id, place, place, place, now});
+    touches_.push_back({id, place, place, place});
     holds_.push_back({id, {}, {}});
     offer(id, frontFirst_(place));
 }

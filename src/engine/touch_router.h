@@ -20,7 +20,7 @@ class TouchRouter {
 public:
     explicit TouchRouter(std::function<std::vector<TouchHit>(Vec2)> frontFirst) : frontFirst_(std::move(frontFirst)) {}
 
-    void down(int id, Vec2 place, double now);
+    void down(int id, Vec2 place);
     void move(int id, Vec2 place);
     void finish(int id, TouchPhase phase);  // ended or cancelled
     void handOver(int id, Node& next);

@@ -18,7 +18,7 @@ bool Widget::press() {
     const auto self = shared_from_this();  // the handler may remove it
     if (const auto handler = onTouch) {
         const Vec2 centre = worldBox().centre();
-        const Touch touch{-1, centre, centre, centre, 0};
+        const Touch touch{-1, centre, centre, centre};
         handler(touch, TouchPhase::Began);
         handler(touch, TouchPhase::Ended);
     }

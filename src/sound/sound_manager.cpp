@@ -6,26 +6,19 @@
 namespace {
 int effectOf(const SoundArmyRow& row, EnumSoundArmyState state) {
     switch (state) {
-        case EnumSoundArmyState::bron:
-            return row.bron;
-        case EnumSoundArmyState::dead:
-            return row.dead;
-        case EnumSoundArmyState::attack:
-            return row.attack;
-        case EnumSoundArmyState::defense:
-            return row.defense;
+        case EnumSoundArmyState::bron: return row.bron;
+        case EnumSoundArmyState::dead: return row.dead;
+        case EnumSoundArmyState::attack: return row.attack;
+        case EnumSoundArmyState::defense: return row.defense;
     }
     return 0;
 }
 
 int effectOf(const SoundBuildRow& row, EnumSoundBuildState state) {
     switch (state) {
-        case EnumSoundBuildState::pickup:
-            return row.pickup;
-        case EnumSoundBuildState::drop:
-            return row.drop;
-        case EnumSoundBuildState::collect:
-            return row.collect;
+        case EnumSoundBuildState::pickup: return row.pickup;
+        case EnumSoundBuildState::drop: return row.drop;
+        case EnumSoundBuildState::collect: return row.collect;
     }
     return 0;
 }
