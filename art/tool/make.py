@@ -114,24 +114,14 @@ class Workshop:
                 image = _on_its_foot(image, x, y)
             self._add_frame(block.name, entry.name, image, entry.options.get("trim", block.options.get("trim", "yes")) == "yes")
             if "inset" in entry.options:
-                self._add_part(block, entry, image)
-
-    def _add_part(self, block, entry, image):
-        numbers = [int(n) for n in entry.options["inset"].split(",")]
-        left, top, right, bottom = numbers if len(numbers) == 4 else (numbers * 4 if len(numbers) == 1 else numbers * 2)[:4]
-        part = {"frame": entry.name, "size": list(image.size), "inset": [left, top, right, bottom]}
-        if "pad" in entry.options:
-            pad = [int(n) for n in entry.options["pad"].split(",")]
-            part["pad"] = pad if len(pad) == 4 else (pad * 4 if len(pad) == 1 else pad * 2)[:4]
-        if "for" in entry.options:
-            part["for"] = entry.options["for"]
-        self.parts[entry.name.removeprefix("ui_").removesuffix(".png")] = part
+                inset = [int(n) for n in entry.options["inset"].split(",")]
+                self.parts[entry.name.removeprefix("ui_").removesuffix(".png")] = {"frame": entry.name, "inset": (inset * 4)[:4]}
 
     def _add_frame(self, sheet, name, image, trim=True):
         left = top = 0
         small = image
         if trim:
-            box = image.getchannel("A").point(lambda a: 255 if a > 2 else 0).getbbox() or (0, 0, 1, 1)
+            box = _visible_box(image)
             left, top = box[:2]
             small = image.crop(box)
         self.sheets[sheet].append(Frame(name, small, image.size, left, top))
@@ -196,7 +186,7 @@ class Workshop:
         return movement, above
 
     def _figure_frame(self, sheet, name, image, size, left, top):
-        box = image.getchannel("A").point(lambda a: 255 if a > 2 else 0).getbbox() or (0, 0, 1, 1)
+        box = _visible_box(image)
         small = image.crop(box)
         key = (sheet, size, round(left) + box[0], round(top) + box[1], small.tobytes())
         if key not in self.frame_of_picture:
@@ -238,6 +228,10 @@ def _sheet_of(block, entry):
         return sheet
     ends = [int(n) for n in block.options["bands"].split(",")]
     return f"{sheet}_{sum(int(entry.items[0]) > end for end in ends) + 1 if entry.items else 1}"
+
+
+def _visible_box(image):
+    return image.getchannel("A").point(lambda a: 255 if a > 2 else 0).getbbox() or (0, 0, 1, 1)
 
 
 def _on_its_foot(image, x, y):

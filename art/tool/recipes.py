@@ -22,14 +22,14 @@ class Entry:
 @dataclass
 class Block:
     """A header line and the entries under it."""
-    kind: str                     # sheet, figure, pictures, parts, sounds, particles
+    kind: str                     # one of HEADERS
     name: str
     options: dict
     place: str
     entries: list = field(default_factory=list)
 
 
-HEADERS = {"sheet", "figure", "pictures", "sounds", "particles"}
+HEADERS = {"sheet", "figure", "pictures", "sounds"}
 
 
 def read_recipes(paths):
