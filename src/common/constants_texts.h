@@ -4,41 +4,41 @@
 #include <array>
 
 // Texts that windows and dialogs name by number; null for a number that has none.
-const char* jq_popup_text(int id);          // titles and questions of dialogs
-const char* jq_tipsTest(int id);            // passing tips
-const char* errorTest(int errcode);         // refusals of the server, by ErrorCode
-const char* jq_friend_text(int id);         // friends window
+const char* jq_popup_text(int id);   // titles and questions of dialogs
+const char* jq_tipsTest(int id);     // passing tips
+const char* errorTest(int errcode);  // refusals of the server, by ErrorCode
+const char* jq_friend_text(int id);  // friends window
 
 // Why the server refused a request, as "message_err" carries it.
 enum ErrorCode {
     ERROR_UNKNOWN_REQUEST = 1,
-    ERROR_NOT_FOUND = 2,                    // the thing that the request names is gone
+    ERROR_NOT_FOUND = 2,  // the thing that the request names is gone
     ERROR_RESOURCE = 3,
     ERROR_GEM = 4,
     ERROR_ITEM = 5,
     ERROR_LEVEL = 6,
-    ERROR_COUNT = 7,                        // as many as allowed already
+    ERROR_COUNT = 7,  // as many as allowed already
     ERROR_BUILDER = 8,
-    ERROR_BUSY = 9,                         // a job runs already
-    ERROR_PLACE = 10,                       // no room for it
+    ERROR_BUSY = 9,    // a job runs already
+    ERROR_PLACE = 10,  // no room for it
     ERROR_COOLDOWN = 11,
-    ERROR_TAKEN = 12,                       // a reward is fetched once
-    ERROR_NO_ARMY = 13,                     // shown as a dialog
+    ERROR_TAKEN = 12,    // a reward is fetched once
+    ERROR_NO_ARMY = 13,  // shown as a dialog
     ERROR_ENERGY = 14,
     ERROR_LOCKED = 15,
-    ERROR_NAME = 16,                        // empty, too long, forbidden words, or somebody has it
-    ERROR_RIGHT = 17,                       // the player's rank doesn't allow it
+    ERROR_NAME = 16,   // empty, too long, forbidden words, or somebody has it
+    ERROR_RIGHT = 17,  // the player's rank doesn't allow it
     ERROR_NO_CLAN = 18,
     ERROR_IN_CLAN = 19,
     ERROR_CLAN_FULL = 20,
     ERROR_NO_PLAYER = 21,
     ERROR_NO_OPPONENT = 22,
     ERROR_SHIELD = 23,
-    ERROR_CLOSED = 24,                      // activity, war or shop
-    ERROR_CODE = 25,                        // gift code
-    ERROR_FAILED = 26,                      // an attempt that chance has decided; its price is gone
-    ERROR_LOGIN_QUEUE = 114,                // no refusal: the login waits its turn
-    ERROR_OTHER = 999,                      // the text for every code without one
+    ERROR_CLOSED = 24,        // activity, war or shop
+    ERROR_CODE = 25,          // gift code
+    ERROR_FAILED = 26,        // an attempt that chance has decided; its price is gone
+    ERROR_LOGIN_QUEUE = 114,  // no refusal: the login waits its turn
+    ERROR_OTHER = 999,        // the text for every code without one
 };
 
 // Pieces of the congratulations in the broadcast ticker; names and numbers stand between them.

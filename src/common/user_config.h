@@ -9,9 +9,8 @@ class PlayerConfig {
 public:
     explicit PlayerConfig(UserConfig& config) : config_(config) {}
 
-    std::string getAccountName() const {
-        return config_.getString("PlayerAccountName");
-    }  // as the server named it last
+    // As the server named it last.
+    std::string getAccountName() const { return config_.getString("PlayerAccountName"); }
     void setAccountName(std::string_view name) { config_.setString("PlayerAccountName", name); }
     bool getTrophyWarn() const { return config_.getBool("PlayerTrophyWarn", true); }  // the league mark of the HUD
     void setTrophyWarn(bool warn) { config_.setBool("PlayerTrophyWarn", warn); }

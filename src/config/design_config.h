@@ -4,21 +4,27 @@
 // A picture for each colour (rarity) from 1 to 5.
 struct ColourImages {
     std::array<const char*, 5> images;
-    const char* otherwise;                      // for a colour out of range
+    const char* otherwise;  // for a colour out of range
 
-    constexpr const char* operator[](int colour) const { return colour < 1 || colour > 5 ? otherwise : images[colour - 1]; }
+    constexpr const char* operator[](int colour) const {
+        return colour < 1 || colour > 5 ? otherwise : images[colour - 1];
+    }
 };
 
 namespace design_images {
 
-constexpr ColourImages rims{{"h_head_image_w.png", "h_head_image_l.png", "h_head_image_b.png", "h_head_image_z.png",
-                             "h_head_image_h.png"}, "h_head_image_w.png"};
-constexpr ColourImages thinRims{{"h_head_image_w1.png", "h_head_image_l1.png", "h_head_image_b1.png",
-                                 "h_head_image_z1.png", "h_head_image_h1.png"}, "h_head_image_w1.png"};
-constexpr ColourImages plainRims{{"h_head_image_w2.png", "h_head_image_l2.png", "h_head_image_b2.png",
-                                  "h_head_image_z2.png", "h_head_image_h2.png"}, "h_head_image_w2.png"};
-constexpr ColourImages grounds{{"h_head_image005.png", "h_head_image1.png", "h_head_image2.png", "h_head_image3.png",
-                                "h_head_image4.png"}, "h_head_image005.png"};
+constexpr ColourImages rims{
+    {"h_head_image_w.png", "h_head_image_l.png", "h_head_image_b.png", "h_head_image_z.png", "h_head_image_h.png"},
+    "h_head_image_w.png"};
+constexpr ColourImages thinRims{
+    {"h_head_image_w1.png", "h_head_image_l1.png", "h_head_image_b1.png", "h_head_image_z1.png", "h_head_image_h1.png"},
+    "h_head_image_w1.png"};
+constexpr ColourImages plainRims{
+    {"h_head_image_w2.png", "h_head_image_l2.png", "h_head_image_b2.png", "h_head_image_z2.png", "h_head_image_h2.png"},
+    "h_head_image_w2.png"};
+constexpr ColourImages grounds{
+    {"h_head_image005.png", "h_head_image1.png", "h_head_image2.png", "h_head_image3.png", "h_head_image4.png"},
+    "h_head_image005.png"};
 
 // Heroes of an unknown colour show no picture, items show that of colour 1.
 constexpr ColourImages forHeroes(ColourImages images) { return {images.images, ""}; }
@@ -31,7 +37,7 @@ struct DesignConfig {
     int chat_type_none = 0;
     int chat_type_guildapply = 1;
     int chat_type_approved = 2;
-    int chat_type_accepted = 2;                 // the list asks for it under this name
+    int chat_type_accepted = 2;  // the list asks for it under this name
     int chat_type_joined = 3;
     int chat_type_leaved = 4;
     int chat_type_kicked = 5;
@@ -54,12 +60,12 @@ struct DesignConfig {
 
     // Costs, limits and times; a VIP level adds to those marked with VIP
     int base_daily_sign_recover_cost_value = 10;
-    int daily_sign_recover_cost_value = 10;     // more for each day already made up this month
+    int daily_sign_recover_cost_value = 10;  // more for each day already made up this month
     int buy_energy_cost = 100;
-    int max_buy_energy_count = 0;               // VIP
-    int max_energy_count = 100;                 // VIP
+    int max_buy_energy_count = 0;  // VIP
+    int max_energy_count = 100;    // VIP
     int energy_recover_time = 300;
-    int free_trust_count = 0;                   // VIP
+    int free_trust_count = 0;  // VIP
     int trust_cost_value = 5;
     int max_trust_count = 1;
     int expedition_normal_chapter_count = 6;
@@ -78,7 +84,7 @@ struct DesignConfig {
     int hero_max_star_num = 7;
     int hero_max_aptitude_num = 300;
     int min_equip_grade = 0;
-    int max_equip_grade = 9;                    // the first grade out of range
+    int max_equip_grade = 9;  // the first grade out of range
     int max_vip_level = 12;
     int world_boss_wave_num = 6;
     double window_scale_start = 0.96;
@@ -110,18 +116,19 @@ struct DesignConfig {
     ColourImages hero_icon_color = design_images::forHeroes(design_images::grounds);
     ColourImages hero_frame_color{{"res/ui/newui/h_lb_rareframe.6.png", "res/ui/newui/h_lb_rareframe.66.png",
                                    "res/ui/newui/h_lb_rareframe.77.png", "res/ui/newui/h_lb_rareframe.88.png",
-                                   "res/ui/newui/h_lb_rareframe.99.png"}, ""};
+                                   "res/ui/newui/h_lb_rareframe.99.png"},
+                                  ""};
     std::array<ColourImages, 3> hero_icon_frames{design_images::forHeroes(design_images::rims),
                                                  design_images::forHeroes(design_images::thinRims),
                                                  design_images::forHeroes(design_images::plainRims)};
     const char* resource_icon_frame = "h_head_image_w.png";
-    const char* hero_icon_frame_sp = "res/ui/newui/h_head_image_sp.png";     // formation windows: a hero with a grade
+    const char* hero_icon_frame_sp = "res/ui/newui/h_head_image_sp.png";  // formation windows: a hero with a grade
     const char* hero_icon_frame_no = "res/ui/newui/h_head_image_no.png";
     ColourImages item_effect_color{{"", "pzk_lv", "pzk_lan", "pzk_zi", "pzk_h"}, ""};
-    ColourImages item_effect_path{{"", "res/effect/dungeon/pzk_lv/pzk_lv.ExportJson",
-                                   "res/effect/dungeon/pzk_lan/pzk_lan.ExportJson",
-                                   "res/effect/dungeon/pzk_zi/pzk_zi.ExportJson",
-                                   "res/effect/dungeon/pzk_h/pzk_h.ExportJson"}, ""};
+    ColourImages item_effect_path{
+        {"", "res/effect/dungeon/pzk_lv/pzk_lv.ExportJson", "res/effect/dungeon/pzk_lan/pzk_lan.ExportJson",
+         "res/effect/dungeon/pzk_zi/pzk_zi.ExportJson", "res/effect/dungeon/pzk_h/pzk_h.ExportJson"},
+        ""};
 
     // Variant 1 to 3 of a hero's rim.
     constexpr const char* hero_icon_frame(int colour, int variant) const {
@@ -168,8 +175,8 @@ struct DesignConfig {
     // Other window parts
     const char* img_tab_btn_normal = "res/ui/newui/c_check1_t1.1.png";
     const char* img_tab_btn_hover = "res/ui/newui/c_check1_t1.0.png";
-    const char* daily_sign_acc_tab_normal = "res/ui/newui/h_sign_but2.png";      // the chosen tab
-    const char* daily_sign_acc_tab_pushdown = "res/ui/newui/h_sign_but1.png";    // the others
+    const char* daily_sign_acc_tab_normal = "res/ui/newui/h_sign_but2.png";    // the chosen tab
+    const char* daily_sign_acc_tab_pushdown = "res/ui/newui/h_sign_but1.png";  // the others
     const char* item_bg = "res/ui/newui/h_4.png";
     const char* vip_page_point_select = "res/ui/newui/vip_11.png";
     const char* vip_page_point_unselect = "res/ui/newui/vip_10.png";

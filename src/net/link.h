@@ -12,8 +12,8 @@ public:
 
     virtual ~Link() = default;
     virtual void send(std::string packet) = 0;  // without a connection: dropped
-    virtual void poll(
-        std::vector<std::string>& packets) = 0;  // appends what has come, also the last words of a peer that hung up
+    // Appends what has come, also the last words of a peer that hung up.
+    virtual void poll(std::vector<std::string>& packets) = 0;
     virtual State state() const = 0;
     virtual void close() = 0;  // what was sent before still leaves
 };
