@@ -50,7 +50,13 @@ enum ENUM_BUILD_TYPE {
 };
 
 // The column `Type` of the building table, where a rule asks for it.
-enum BuildCategory { RESOURCE_CATEGORY = 1, DEFENCE_CATEGORY = 3, WALL_CATEGORY = 4, TRAP_CATEGORY = 5, OBSTACLE_CATEGORY = 7 };
+enum BuildCategory {
+    RESOURCE_CATEGORY = 1,
+    DEFENCE_CATEGORY = 3,
+    WALL_CATEGORY = 4,
+    TRAP_CATEGORY = 5,
+    OBSTACLE_CATEGORY = 7
+};
 
 // What visitors and attackers don't see before it acts.
 constexpr bool isHidden(int buildType) {

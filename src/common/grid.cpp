@@ -4,17 +4,6 @@
 
 namespace {
 
-std::vector<int> squareAround(int centre, int reach, int width) {
-    const MapPoint c = cellPoint(centre, width);
-    std::vector<int> cells;
-    if (reach < 1 || !onGrid(c, width)) return cells;
-    reach = std::min(reach, width);
-    const int top = std::min(c.y + reach - 1, width), right = std::min(c.x + reach - 1, width);
-    for (int y = std::max(c.y - reach + 1, 1); y <= top; ++y)
-        for (int x = std::max(c.x - reach + 1, 1); x <= right; ++x) cells.push_back(cellNumber({x, y}, width));
-    return cells;
-}
-
 int sideOf(int area) {
     int side = 0;
     while (side < gridWidth && (side + 1) * (side + 1) <= area) ++side;
@@ -33,9 +22,15 @@ std::vector<int> getRangeNumByNumAndRange(int anchor, int area) {
     return cells;
 }
 
-std::vector<int> getPosListByCenterPosAndRange(int centre, int reach) { return squareAround(centre, reach, gridWidth); }
-std::vector<int> getTinyPosListByCenterPosAndRange(int centre, int reach) {
-    return squareAround(centre, reach, fineGridWidth);
+std::vector<int> getPosListByCenterPosAndRange(int centre, int reach) {
+    const MapPoint c = getMapPointByNum(centre);
+    std::vector<int> cells;
+    if (reach < 1 || !onGrid(c)) return cells;
+    reach = std::min(reach, gridWidth);
+    const int top = std::min(c.y + reach - 1, gridWidth), right = std::min(c.x + reach - 1, gridWidth);
+    for (int y = std::max(c.y - reach + 1, 1); y <= top; ++y)
+        for (int x = std::max(c.x - reach + 1, 1); x <= right; ++x) cells.push_back(getNumByMapPoint(x, y));
+    return cells;
 }
 
 std::array<Neighbour, 8> getRangeByCenter(MapPoint centre) {

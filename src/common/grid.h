@@ -42,7 +42,6 @@ std::vector<int> getRangeNumByNumAndRange(int anchor, int area);
 
 // The square of 2 x reach - 1 cells around a cell, in ascending order, cut off at the grid's border.
 std::vector<int> getPosListByCenterPosAndRange(int centre, int reach);
-std::vector<int> getTinyPosListByCenterPosAndRange(int centre, int reach);
 
 // The eight neighbours, from (x - 1, y - 1) around: those off the grid too, for the border tiles are made of them.
 std::array<Neighbour, 8> getRangeByCenter(MapPoint centre);

@@ -5,60 +5,69 @@
 
 // What the first number of a function entry says about the second.
 enum BuildFunction {
-    GoldAnHour = 1, WaterAnHour, OilAnHour,
-    GoldPurse, WaterPurse, OilPurse,                // counts to what the account can hold
-    GoldHeld, WaterHeld, OilHeld,                   // held, but never part of the purse
-    TroopHousing,                                   // camps, and the queue of a barracks
-    UnitsMade,                                      // the other items are unit types that this level makes
+    GoldAnHour = 1,
+    WaterAnHour,
+    OilAnHour,
+    GoldPurse,  // this and the next two count to what the account can hold
+    WaterPurse,
+    OilPurse,
+    GoldHeld,  // this and the next two are held, but never part of the purse
+    WaterHeld,
+    OilHeld,
+    TroopHousing,  // camps, and the queue of a barracks
+    UnitsMade,     // the other items are unit types that this level makes
     SpellsHeld,
-    TimePercent,                                    // of research or healing
+    TimePercent,  // of research or healing
     CastleHousing,
 };
 
 // One level of a building, trap or obstacle.
 struct BuildRow {
-    int id = 0;                                     // building type x 100 + level
+    int id = 0;  // building type x 100 + level
     std::string Name;
     std::string Desc;
     std::string Icon;
     int Level = 0;
-    int Type = 0;                                   // 1 resources, 2 town and army, 3 defence, 4 wall, 5 trap, 6 decoration, 7 obstacle
+    int Type = 0;  // 1 resources, 2 town and army, 3 defence, 4 wall, 5 trap, 6 decoration, 7 obstacle
     int HP = 0;
-    int CoverRect = 0;                              // side of the footprint in village cells
-    int FloorArea = 0;                              // side of what blocks the way, in path cells (two a village cell)
-    int CostGold = 0;                               // the first price that isn't 0 is the one that counts
+    int CoverRect = 0;  // side of the footprint in village cells
+    int FloorArea = 0;  // side of what blocks the way, in path cells (two a village cell)
+    int CostGold = 0;   // the first price that isn't 0 is the one that counts
     int CostHolyWater = 0;
     int CostOil = 0;
-    std::array<int, 4> CostTime{};                  // days, hours, minutes, seconds
-    int NeedCampLevel = 0;                          // town-hall level
-    std::vector<std::array<int, 2>> NeedOtherBuild; // building type, level; an entry with a 0 asks for nothing
-    std::array<double, 2> Range{};                  // least and greatest reach in cells
-    int isDisplay = 0;                              // tenths of a cell at which a hidden building shows itself
-    std::vector<int> funtion1;                      // {kind, value, ...}; one 0 for no function. See BuildFunction
+    std::array<int, 4> CostTime{};                   // days, hours, minutes, seconds
+    int NeedCampLevel = 0;                           // town-hall level
+    std::vector<std::array<int, 2>> NeedOtherBuild;  // building type, level; an entry with a 0 asks for nothing
+    std::array<double, 2> Range{};                   // least and greatest reach in cells
+    int isDisplay = 0;                               // tenths of a cell at which a hidden building shows itself
+    std::vector<int> funtion1;                       // {kind, value, ...}; one 0 for no function. See BuildFunction
     std::vector<int> funtion2;
     std::vector<int> funtion3;
     std::vector<int> funtion4;
-    std::array<int, 3> repaire{};                   // resource, price of a full load, shots it holds
-    int dispatch = 0;                               // 0: troops may be dropped right beside it
-    int meadow = 0;                                 // 1: stands on a patch of grass
+    std::array<int, 3> repaire{};  // resource, price of a full load, shots it holds
+    int dispatch = 0;              // 0: troops may be dropped right beside it
+    int meadow = 0;                // 1: stands on a patch of grass
     int toplevel = 0;
 
     void read(auto& column) {
         column("id", id)("Name", Name)("Desc", Desc)("Icon", Icon)("Level", Level)("Type", Type)("HP", HP);
         column("CoverRect", CoverRect)("FloorArea", FloorArea)("CostGold", CostGold)("CostHolyWater", CostHolyWater);
-        column("CostOil", CostOil)("CostTime", CostTime)("NeedCampLevel", NeedCampLevel)("NeedOtherBuild", NeedOtherBuild);
-        column("Range", Range)("isDisplay", isDisplay)("funtion1", funtion1)("funtion2", funtion2)("funtion3", funtion3);
-        column("funtion4", funtion4)("repaire", repaire)("dispatch", dispatch)("meadow", meadow)("toplevel", toplevel);
+        column("CostOil", CostOil)("CostTime", CostTime)("NeedCampLevel", NeedCampLevel);
+        column("NeedOtherBuild", NeedOtherBuild)("Range", Range)("isDisplay", isDisplay)("funtion1", funtion1);
+        column("funtion2", funtion2)("funtion3", funtion3)("funtion4", funtion4)("repaire", repaire);
+        column("dispatch", dispatch)("meadow", meadow)("toplevel", toplevel);
     }
 };
 
 // How many buildings of a type a town hall of each level allows.
 struct BuildLimitRow {
-    int id = 0;                                     // building type
-    std::array<int, 10> levels{};                   // the columns level1 to level10
+    int id = 0;                    // building type
+    std::array<int, 10> levels{};  // the columns level1 to level10
 
     // A town-hall level beyond the table counts as its nearest end.
-    int at(int townHallLevel) const { return levels[townHallLevel < 1 ? 0 : townHallLevel > 10 ? 9 : townHallLevel - 1]; }
+    int at(int townHallLevel) const {
+        return levels[townHallLevel < 1 ? 0 : townHallLevel > 10 ? 9 : townHallLevel - 1];
+    }
 
     void read(auto& column) {
         column("id", id)("level1", levels[0])("level2", levels[1])("level3", levels[2])("level4", levels[3]);
@@ -69,7 +78,7 @@ struct BuildLimitRow {
 
 // Where a building's figure stands in its cells, in pixels.
 struct BuildPositionRow {
-    int id = 0;                                     // building type x 100 + level
+    int id = 0;  // building type x 100 + level
     int x = 0;
     int y = 0;
     int name_y = 0;
@@ -79,9 +88,9 @@ struct BuildPositionRow {
 
 // What a building shoots and what is left of it.
 struct BuildResRow {
-    int id = 0;                                     // building type x 100 + level
-    std::string Weapon;                             // movement of the projectile figure, "0" for none of its own
-    std::string remains;                            // movement of the ruins figure
+    int id = 0;           // building type x 100 + level
+    std::string Weapon;   // movement of the projectile figure, "0" for none of its own
+    std::string remains;  // movement of the ruins figure
 
     void read(auto& column) { column("id", id)("Weapon", Weapon)("remains", remains); }
 };
@@ -89,7 +98,7 @@ struct BuildResRow {
 // The button of a building action.
 struct BuildOperationIconRow {
     int id = 0;
-    std::vector<std::string> icon;                  // several where the building type chooses
+    std::vector<std::string> icon;  // several where the building type chooses
 
     void read(auto& column) { column("id", id)("icon", icon); }
 };
@@ -97,14 +106,14 @@ struct BuildOperationIconRow {
 // Goods of the shop windows; buildings are sold here, too.
 struct ShopRow {
     int id = 0;
-    int shopid = 0;                                 // category
+    int shopid = 0;  // category
     std::string itemname;
     std::string describe;
     std::string icon;
-    int itemfunc = 0;                               // 1 to 3 fill a storage, 5 shield, 6 building, 7 energy, 8 to 10 slots and attempts
+    int itemfunc = 0;  // 1 to 3 fill a storage, 5 shield, 6 building, 7 energy, 8 to 10 slots and attempts
     int itemvalue = 0;
-    std::array<int, 2> price{};                     // currency, amount; currency 8 is gems by the number of builder huts
-    std::array<int, 4> costtime{};                  // days, hours, minutes, seconds
+    std::array<int, 2> price{};     // currency, amount; currency 8 is gems by the number of builder huts
+    std::array<int, 4> costtime{};  // days, hours, minutes, seconds
 
     void read(auto& column) {
         column("id", id)("shopid", shopid)("itemname", itemname)("describe", describe)("icon", icon);
@@ -114,10 +123,10 @@ struct ShopRow {
 
 // What stands in the village of a new account.
 struct StartBuildingRow {
-    int id = 0;                                     // server index
-    int building = 0;                               // type
+    int id = 0;        // server index
+    int building = 0;  // type
     int level = 0;
-    int x = 0, y = 0;                               // anchor cell
+    int x = 0, y = 0;  // anchor cell
     int broken = 0;
 
     void read(auto& column) {

@@ -7,32 +7,33 @@
 
 struct DungeonRow {
     int id = 0;
-    int type = 1;                           // as in expedition.csv; 4, a world boss, has six waves, others three
+    int type = 1;  // as in expedition.csv; 4, a world boss, has six waves, others three
     std::string name;
     std::string map;                        // res/scene/main/<map>.png
     std::vector<std::string> res_plist;     // scenery sheets in res/build/scene_fb_build/
     std::array<std::array<int, 6>, 6> m{};  // monsters by wave and slot, 0 an empty slot
     std::array<int, 4> revive_cost{};       // {kind, amount, kind, amount}
     void read(auto& column) {
-        column("id", id)("type", type)("name", name)("map", map)("res_plist", res_plist)("m1", m[0])("m2", m[1])("m3", m[2])
-            ("m4", m[3])("m5", m[4])("m6", m[5])("revive_cost", revive_cost);
+        column("id", id)("type", type)("name", name)("map", map)("res_plist", res_plist)("m1", m[0])("m2", m[1]);
+        column("m3", m[2])("m4", m[3])("m5", m[4])("m6", m[5])("revive_cost", revive_cost);
     }
 };
 
 struct DungeonPageRow {
-    int id = 0;                             // type x 1000 + page
+    int id = 0;  // type x 1000 + page
     std::string name, level_desc;
-    std::vector<std::string> image;         // up to four under res/ui/newui/; "0" none
+    std::vector<std::string> image;  // up to four under res/ui/newui/; "0" none
     void read(auto& column) { column("id", id)("name", name)("level_desc", level_desc)("image", image); }
 };
 
 struct ActiveDungeonRow {
     int id = 0;
-    std::string image;                      // pictures under res/ui/newui/
+    std::string image;  // pictures under res/ui/newui/
     std::array<std::string, 6> boss_image;
     void read(auto& column) {
-        column("id", id)("image", image)("boss_image1", boss_image[0])("boss_image2", boss_image[1])("boss_image3", boss_image[2])
-            ("boss_image4", boss_image[3])("boss_image5", boss_image[4])("boss_image6", boss_image[5]);
+        column("id", id)("image", image)("boss_image1", boss_image[0])("boss_image2", boss_image[1]);
+        column("boss_image3", boss_image[2])("boss_image4", boss_image[3])("boss_image5", boss_image[4]);
+        column("boss_image6", boss_image[5]);
     }
 };
 
@@ -43,17 +44,19 @@ struct MonsterRow {
     void read(auto& column) { column("id", id)("name", name)("icon", icon)("hp", hp); }
 };
 
-struct CardFigureRow {                      // monsteraction.csv by monster, heroaction.csv by hero type x 1000 + 1
+struct CardFigureRow {  // monsteraction.csv by monster, heroaction.csv by hero type x 1000 + 1
     int id = 0;
     std::string ExportJson;
-    std::string effect;                     // a further sheet, "0" none
+    std::string effect;  // a further sheet, "0" none
     double model_scale = 1;
-    void read(auto& column) { column("id", id)("ExportJson", ExportJson)("effect", effect)("model_scale", model_scale); }
+    void read(auto& column) {
+        column("id", id)("ExportJson", ExportJson)("effect", effect)("model_scale", model_scale);
+    }
 };
 
 struct CardSkillRow {
-    int id = 0;                             // skill x 100 + level
+    int id = 0;  // skill x 100 + level
     std::string name;
-    int act_type = 1;                       // 1 melee, 2 projectile, 3 in place
+    int act_type = 1;  // 1 melee, 2 projectile, 3 in place
     void read(auto& column) { column("id", id)("name", name)("act_type", act_type); }
 };

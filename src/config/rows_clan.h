@@ -10,7 +10,7 @@ struct ClanFlagRow {
 };
 
 struct ClanLocationRow {
-    int id = 0;                     // 1 and 2 are choices of the search only
+    int id = 0;  // 1 and 2 are choices of the search only
     std::string loc;
 
     void read(auto& column) { column("id", id)("loc", loc); }
@@ -36,10 +36,11 @@ struct ClanWarPositionRow {
 
 // Pictures of a castle in the clan war, by the stars it has lost.
 struct ClanWarTextureRow {
-    int id = 0;                     // town-hall level
-    std::array<std::string, 4> destroy;   // the columns destroy0 to destroy3
+    int id = 0;                          // town-hall level
+    std::array<std::string, 4> destroy;  // the columns destroy0 to destroy3
 
     void read(auto& column) {
-        column("id", id)("destroy0", destroy[0])("destroy1", destroy[1])("destroy2", destroy[2])("destroy3", destroy[3]);
+        column("id", id)("destroy0", destroy[0])("destroy1", destroy[1])("destroy2", destroy[2]);
+        column("destroy3", destroy[3]);
     }
 };

@@ -4,9 +4,9 @@
 // A sound file and how it may be played.
 struct SoundEffectRow {
     int id = 0;
-    std::string file;               // under res/sound/mp3/
-    int instance = 5;               // most copies at once
-    double delay = 0;               // least seconds between two starts
+    std::string file;  // under res/sound/mp3/
+    int instance = 5;  // most copies at once
+    double delay = 0;  // least seconds between two starts
     double volume = 1;
 
     void read(auto& column) { column("id", id)("file", file)("instance", instance)("delay", delay)("volume", volume); }
@@ -14,7 +14,7 @@ struct SoundEffectRow {
 
 struct SoundMusicRow {
     int id = 0;
-    std::string file;               // under res/sound/music/
+    std::string file;  // under res/sound/music/
     int instance = 1;
     double delay = 0;
     double volume = 1;
@@ -27,8 +27,8 @@ struct SoundMusicRow {
 
 // Effects of a unit.
 struct SoundArmyRow {
-    int id = 0;                     // unit type
-    int bron = 0;                   // appears
+    int id = 0;    // unit type
+    int bron = 0;  // appears
     int dead = 0;
     int attack = 0;
     int defense = 0;
@@ -38,7 +38,7 @@ struct SoundArmyRow {
 
 // Effects of a building.
 struct SoundBuildRow {
-    int id = 0;                     // building type
+    int id = 0;  // building type
     int pickup = 0;
     int drop = 0;
     int collect = 0;
@@ -59,9 +59,9 @@ struct SoundSkillRow {
 struct SoundSceneRow {
     int id = 0;
     int bgid1 = 0;
-    int bgid2 = 0;                  // fight
-    int bgid3 = 0;                  // defeat
-    int bgid4 = 0;                  // victory
+    int bgid2 = 0;  // fight
+    int bgid3 = 0;  // defeat
+    int bgid4 = 0;  // victory
 
     void read(auto& column) { column("id", id)("bgid1", bgid1)("bgid2", bgid2)("bgid3", bgid3)("bgid4", bgid4); }
 };

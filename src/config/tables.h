@@ -85,7 +85,7 @@ struct DesignTables {
     Shape<HeroAptAddRow> heroAptAdd;
     Shape<HeroAptDisRow> heroAptDis;
     Shape<HeroCommandRow> hero_command;
-    Shape<HeroSkillRow> skillvyn;           // one file under two keys, like heroSkill
+    Shape<HeroSkillRow> skillvyn;  // one file under two keys, like heroSkill
     Shape<HeroSkillRow> heroSkill;
     Shape<HeroMaterialRow> heroMaterial;
     Shape<ExpeditionRow> expedition;
@@ -116,8 +116,8 @@ using CSVHashConfig = DesignTables<RowIndex>;
 
 // The game's rules and texts as designers tune them in res/data/*.csv. Filled once by InitCSVRead,
 // before anything else starts, and only read afterwards.
-extern CSVConfig g_CSVConfig;               // rows in the order of the file
-extern CSVHashConfig g_CSVHashConfig;       // rows by id
+extern CSVConfig g_CSVConfig;          // rows in the order of the file
+extern CSVHashConfig g_CSVHashConfig;  // rows by id
 
 // The words that no name and no chat text may hold: g_WordFilter.checkWord(text). Read with the tables.
 extern WordFilter g_WordFilter;

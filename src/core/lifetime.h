@@ -14,7 +14,6 @@ public:
 
     std::weak_ptr<const void> alive() const { return token_; }
     operator std::weak_ptr<const void>() const { return token_; }
-    void renew() { token_ = std::make_shared<char>(); }  // ends whatever still waits for the old one
 
 private:
     std::shared_ptr<const void> token_ = std::make_shared<char>();

@@ -20,7 +20,7 @@ public:
     }
 
     void step(double dt);
-    void breakOff() { brokenOff_ = true; }    // from a callback: what is still due in this step waits for the next one
+    void breakOff() { brokenOff_ = true; }  // from a callback: what is still due in this step waits for the next one
 
 private:
     struct Timer : Listening {
