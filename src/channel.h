@@ -13,11 +13,11 @@ public:
     virtual void exitCallback(const std::string& purpose) = 0;
     virtual void sendRoleReport(const std::string& json) = 0;
 
+    using Answer = std::function<void(const std::string& data)>;
     struct Delegates {
-        std::function<void(const std::string&data)> callbackLoginSuccess, callbackLoginFail, callbackLogout;
-        std::function<void(const std::string& data)>
-            callbackGameExit;  // the player left through the channel's own dialog
-        std::function<void(const std::string& data)> callbackExitNoDialog;  // it has none: ask with ours
+        Answer callbackLoginSuccess, callbackLoginFail, callbackLogout;
+        Answer callbackGameExit;      // the player left through the channel's own dialog
+        Answer callbackExitNoDialog;  // it has none: ask with ours
     };
     void setDelegates(Delegates delegates) { delegates_ = std::move(delegates); }
 

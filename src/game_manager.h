@@ -42,7 +42,7 @@ public:
 
     Player& getCurrentPlayer();             // whose village is shown
     std::shared_ptr<Player> currentPlayer;  // another one's, while it is visited
-    SceneEntries entries;  // battles, visits, replays: what leads to other scenes
+    SceneEntries entries;                   // battles, visits, replays: what leads to other scenes
 
     void initPlayer(const s2c_account_login& reply);
     void recvPlayerInfo(const s2c_role_info& info);

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kClientCore = 1;            // raised with every client that old resources don't fit
 constexpr double kConnectionTimeout = 5;  // seconds
-constexpr double kLongestCheck = 15;  // the player waits on the login screen
+constexpr double kLongestCheck = 15;      // the player waits on the login screen
 constexpr double kLongestDownload = 3600;
 constexpr std::uint64_t kLargestPackage = std::uint64_t{1} << 30;
 constexpr const char* kVersionFile = "res/version";
@@ -129,9 +129,8 @@ int ResUpdateEngine::version() const {
 }
 
 void ResUpdateEngine::checkVersion(std::function<void(bool, bool)> answer) {
-    HttpRequest request{.url = addresses_.self_define_res_version_url,
-                        .connectTimeout = kConnectionTimeout,
-                        .timeout = kLongestCheck};
+    HttpRequest request{
+        .url = addresses_.self_define_res_version_url, .connectTimeout = kConnectionTimeout, .timeout = kLongestCheck};
     fetching_ = http_.fetch(std::move(request), [this, answer = std::move(answer)](const HttpReply& reply) {
         const auto newest = reply.ok() ? readServerVersion(reply.body) : std::nullopt;
         if (!newest) devLog("update: no version from the server ({} {})", reply.status, reply.error);

@@ -1,8 +1,7 @@
 // The game:
-//   village                                    in a window
-//   village --tour FILE --out DIR              plays a tour without a screen, with a server of its own; pictures go
-//   into DIR
-//           --account FILE                     that server already knows this account, and the game logs in with it
+//   village                          in a window
+//   village --tour FILE --out DIR    plays a tour without a screen, with a server of its own; pictures go into DIR
+//           --account FILE           that server already knows this account, and the game logs in with it
 #include <cstdlib>
 #include <iostream>
 #include <map>

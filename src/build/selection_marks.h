@@ -16,7 +16,7 @@ public:
     ~SelectionMarks();
     void setPosition(Vec2 foot);
     void show(const BuildLook& look);  // it has changed meanwhile
-    void showWords(bool shown);  // name, level and reach: not while it is dragged
+    void showWords(bool shown);        // name, level and reach: not while it is dragged
 
 private:
     void addCorners(int side);
@@ -25,8 +25,8 @@ private:
 
     MapArt& art_;
     Node& layer_;
-    Vec2 middle_;                               // of its plot, from the foot
-    std::shared_ptr<Node> front_;               // in front of everything
+    Vec2 middle_;                  // of its plot, from the foot
+    std::shared_ptr<Node> front_;  // in front of everything
     Node& words_;
     const bool labels_;
     std::vector<std::shared_ptr<Node>> rings_;  // below whoever walks there

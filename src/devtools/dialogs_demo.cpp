@@ -20,7 +20,8 @@ constexpr Color meadow{92, 128, 62};
 
 class DialogsDemo : public Node {
 public:
-    explicit DialogsDemo(Game& game) : game_(game), ui_(game.host.ui), panel_(add(ui_.load(file))), bind_(ui_, panel_, file) {
+    explicit DialogsDemo(Game& game)
+        : game_(game), ui_(game.host.ui), panel_(add(ui_.load(file))), bind_(ui_, panel_, file) {
         setAnchor({});
         setSize(designSize);
         auto& ground = add(std::make_shared<ColorBox>(designSize, meadow), -1);
@@ -43,10 +44,12 @@ private:
         on("btn_box", [&] { dialogs.showMBox(1, 156); });
         on("btn_question", [&] { dialogs.showPopup({70, 77, "确定关闭", "再看看"}); });
         on("btn_offer", [&] {
-            dialogs.showShoppingDialogue({.title = "资源不足", .text = "确定购买125000黑铁吗?", .kind = 1, .amount = 125000}, {});
+            dialogs.showShoppingDialogue(
+                {.title = "资源不足", .text = "确定购买125000黑铁吗?", .kind = 1, .amount = 125000}, {});
         });
         on("btn_word", [&] {
-            dialogs.showShoppingDialogue({.title = "宝箱", .text = "今天的宝箱还没有打开，要现在打开吗？", .caption = "免费"}, {});
+            dialogs.showShoppingDialogue(
+                {.title = "宝箱", .text = "今天的宝箱还没有打开，要现在打开吗？", .caption = "免费"}, {});
         });
         on("btn_error", [&] { dialogs.jq_logout([] {}); });
         on("btn_busy", [&] { dialogs.showProgress(panel_); });
@@ -57,9 +60,11 @@ private:
         on("btn_news", [this] {
             if (!game_.tips->ticker.shown()) game_.tips->ticker.sys_msg_init(*this);
             game_.tips->ticker.sys_msg_pushData({.type = 5, .params = {"夜雨声烦", "8"}});
-            game_.tips->ticker.sys_msg_pushData({.type = 1, .text = "亲爱的指挥官，今晚22:00至24:00将进行停服维护，请提前安排好您的村庄。"});
+            game_.tips->ticker.sys_msg_pushData(
+                {.type = 1, .text = "亲爱的指挥官，今晚22:00至24:00将进行停服维护，请提前安排好您的村庄。"});
         });
-        menu_ = std::make_unique<PopupMenu>(ui_, *this, "夜雨声烦", std::vector<MenuItem>{{"私聊", {}}, {"参观", {}}, {"查看联盟", {}}});
+        menu_ = std::make_unique<PopupMenu>(ui_, *this, "夜雨声烦",
+                                            std::vector<MenuItem>{{"私聊", {}}, {"参观", {}}, {"查看联盟", {}}});
         menu_->enableItem(2, false);
         on("btn_menu", [this] { menu_->showAndPointTo({200, 60}); });
     }
@@ -118,6 +123,6 @@ private:
     int tip_ = 0;
 };
 
-}    // namespace
+}  // namespace
 
 std::shared_ptr<Node> dialogsDemo(Game& game) { return std::make_shared<DialogsDemo>(game); }

@@ -35,7 +35,7 @@ TEST_F(DialogsTest, AnAnswerMayAskTheNextQuestion) {
     tap("Button_Confirm");
     step(0.5);
     EXPECT_EQ(text("Label_PromptText"), "确认加入此联盟？") << "the second one stays open";
-    tap(Vec2{20, 20});    // beside it
+    tap(Vec2{20, 20});  // beside it
     step(0.5);
     EXPECT_THAT(answers, ElementsAre("first 1", "second 2"));
     EXPECT_FALSE(dialogs.popupPanel());
@@ -49,7 +49,7 @@ TEST_F(DialogsTest, OneAnswerOnlyAndNoneForWhatWasReplaced) {
     dialogs.showPopup({1, 4}, count);
     step(0.5);
     tap("Button_Confirm");
-    tap("Button_Confirm");    // while it fades away
+    tap("Button_Confirm");  // while it fades away
     stage.pressBack();
     step(0.5);
     EXPECT_EQ(answers, 1);
@@ -121,7 +121,7 @@ TEST_F(DialogsTest, WhatIsOnTheScreenMayOutliveTheGame) {
     next->tips->showTips(1);
     next->dialogs->showMBox(1, 3);
     step(0.5);
-    tap("Button_Confirm");    // fades away while the game ends
+    tap("Button_Confirm");  // fades away while the game ends
     next->dialogs->showPopup({1, 4}, [](int) { FAIL() << "nobody is left to hear it"; });
     next->dialogs->showProgress(*stage.scene());
     next.reset();

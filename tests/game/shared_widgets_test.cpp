@@ -44,8 +44,13 @@ TEST_F(SharedWidgetsTest, ANumberAlwaysComesToRestInTheMiddle) {
     EXPECT_EQ(picker.getChooseNum(), 5);
     EXPECT_EQ(changes, 0) << "code that chooses knows";
 
-    struct Case { float way; double seconds; int number; };
-    for (const auto [way, seconds, number] : {Case{-30, 0.5, 6}, Case{40, 0.5, 5}, Case{-2000, 0.4, 8}, Case{2500, 0.4, 1}}) {
+    struct Case {
+        float way;
+        double seconds;
+        int number;
+    };
+    for (const auto [way, seconds, number] :
+         {Case{-30, 0.5, 6}, Case{40, 0.5, 5}, Case{-2000, 0.4, 8}, Case{2500, 0.4, 1}}) {
         swipe({250, 140}, {way, 0}, seconds);
         step(3);
         EXPECT_EQ(picker.getChooseNum(), number) << "after a swipe by " << way;
@@ -70,7 +75,7 @@ TEST_F(SharedWidgetsTest, StripItemsAreTappedScrolledOrPulledOut) {
 
     step(frame);
     tap({270, 160});
-    swipe({270, 160}, {0, 40}, 0.3);    // not far enough
+    swipe({270, 160}, {0, 40}, 0.3);  // not far enough
     swipe({270, 160}, {0, 90}, 0.3);
     EXPECT_THAT(seen, ElementsAre("tap 2", "out 2"));
     EXPECT_FALSE(strip.getChildByTag(2));
@@ -106,7 +111,8 @@ TEST_F(SharedWidgetsTest, NewLinesOfALogComeOnTopAndMoveNothingUnderAFinger) {
 
 TEST_F(SharedWidgetsTest, AMenuStaysOnTheScreenAndClosesBeforeItActs) {
     std::vector<std::string> seen;
-    PopupMenu menu(ui, *stage.scene(), "夜雨声烦", {{"私聊", [&] { seen.push_back(shown("Panel_Menu") ? "open" : "closed"); }}, {"参观", {}}});
+    PopupMenu menu(ui, *stage.scene(), "夜雨声烦",
+                   {{"私聊", [&] { seen.push_back(shown("Panel_Menu") ? "open" : "closed"); }}, {"参观", {}}});
     menu.enableItem(1, false);
     for (const float height : {5.0f, 360.0f, 715.0f}) {
         menu.showAndPointTo({300, height});
@@ -117,7 +123,7 @@ TEST_F(SharedWidgetsTest, AMenuStaysOnTheScreenAndClosesBeforeItActs) {
     }
     menu.showAndPointTo({300, 360});
     const Rect box = shown("Panel_Menu")->worldBox();
-    tap({box.centre().x, box.origin.y + 50});    // the lower one, which is greyed
+    tap({box.centre().x, box.origin.y + 50});  // the lower one, which is greyed
     EXPECT_TRUE(shown("Panel_Menu"));
     tap({box.centre().x, box.origin.y + 125});
     EXPECT_THAT(seen, ElementsAre("closed"));

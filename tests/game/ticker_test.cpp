@@ -17,7 +17,8 @@ protected:
         Widget* band = shown("Panel_Ticker");
         if (!band) return "";
         for (const auto& child : band->children())
-            if (const auto* label = dynamic_cast<Label*>(child.get()); label && label->position().y == 26) return label->text();
+            if (const auto* label = dynamic_cast<Label*>(child.get()); label && label->position().y == 26)
+                return label->text();
         return "";
     }
     Ticker& ticker = game.tips->ticker;

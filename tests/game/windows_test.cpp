@@ -31,7 +31,7 @@ private:
     void note(const std::string& what) { diary.push_back(name + (" " + what)); }
 };
 
-}    // namespace
+}  // namespace
 
 class WindowsTest : public testing::Test, public GameScreen {
 protected:
@@ -45,16 +45,19 @@ protected:
     NetMgr net;
     Timers timers;
     Requests requests{net, timers};
-    WindowRegistry& windows = *(game.g_UIMgr = std::make_unique<WindowRegistry>(game, stage.scene()->shared_from_this()));
+    WindowRegistry& windows =
+        *(game.g_UIMgr = std::make_unique<WindowRegistry>(game, stage.scene()->shared_from_this()));
 };
 
 TEST_F(WindowsTest, PagesComeBackAsTheyWereLeft) {
     EXPECT_THAT(newEntries(), IsEmpty()) << "none is made before somebody asks for it";
     windows.openPage("a", std::string("1"));
     windows.openPage("b", std::string("2"));
-    EXPECT_THAT(newEntries(), ElementsAre("A made", "A opened 1", "A drawn", "B made", "A closed", "B opened 2", "B drawn"));
+    EXPECT_THAT(newEntries(),
+                ElementsAre("A made", "A opened 1", "A drawn", "B made", "A closed", "B opened 2", "B drawn"));
     stage.pressBack();
-    EXPECT_THAT(newEntries(), ElementsAre("B closed", "A drawn")) << "not opened anew: its tabs and lists stand where they stood";
+    EXPECT_THAT(newEntries(), ElementsAre("B closed", "A drawn"))
+        << "not opened anew: its tabs and lists stand where they stood";
 
     windows.openPage("b", std::string("3"));
     windows.openPage("a", std::string("4"));

@@ -27,7 +27,9 @@ void turnForever(Progress& outer, Progress& inner, Node& light) {
     outer.run(repeatForever(sequence({
         follow(1, [&outer](Node&, float done) { outer.setShare(1 - done); }),
         showShare(inner, 0),
-        call([&light] { light.run(sequence({show(), fadeTo(0.4f, 200 / 255.0f), fadeTo(0.4f, 0), hide()})); }),
+        call([&light] {
+            light.run(sequence({show(), fadeTo(0.4f, 200 / 255.0f), fadeTo(0.4f, 0), hide()}));
+        }),
         delay(0.8f),
         showShare(inner, 1),
     })));
@@ -64,19 +66,20 @@ std::shared_ptr<Node> makeOverlay(Ui& ui) {
     return overlay;
 }
 
-}    // namespace
+}  // namespace
 
 void BusyOverlay::show(Node& held) {
     end();
     if (!stage_.scene()) return;
     auto overlay = makeOverlay(ui_);
     if (&held == stage_.scene()) {
-        overlay->touch().began = [](const Touch&) { return true; };    // what lies above it still answers
+        overlay->touch().began = [](const Touch&) { return true; };  // what lies above it still answers
     } else {
         held.pauseTouches(true);
         held_ = held.handle();
     }
-    overlay->after(timeLimit, [this] { end(); }, limit);
+    overlay->after(
+        timeLimit, [this] { end(); }, limit);
     overlay_ = overlay;
     stage_.scene()->add(std::move(overlay), depths::busy);
 }

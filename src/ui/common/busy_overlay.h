@@ -13,12 +13,12 @@ public:
     BusyOverlay(Stage& stage, Ui& ui) : stage_(stage), ui_(ui) {}
     ~BusyOverlay() { end(); }
 
-    void show(Node& held);     // takes no touches until the end; of a whole scene, dialogs still do
+    void show(Node& held);  // takes no touches until the end; of a whole scene, dialogs still do
     void end();
-    void keepWaiting();        // without a time limit: the login waits in its queue
+    void keepWaiting();  // without a time limit: the login waits in its queue
     bool shown() const { return !overlay_.expired(); }
 
-    double timeLimit = 20;     // seconds; a little longer than a request waits for its answer
+    double timeLimit = 20;  // seconds; a little longer than a request waits for its answer
 
 private:
     Stage& stage_;

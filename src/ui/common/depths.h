@@ -4,18 +4,18 @@
 namespace depths {
 
 // On the HUD layer.
-constexpr int mainView = 10;            // figures and buttons over the village
-constexpr int shade = 20;              // dims the village behind the open page
-constexpr int page = 21;               // windows; the one opened later lies above
+constexpr int mainView = 10;  // figures and buttons over the village
+constexpr int shade = 20;     // dims the village behind the open page
+constexpr int page = 21;      // windows; the one opened later lies above
 constexpr int popupMenu = 100;
-constexpr int overPage = 500;          // small windows that belong to a page: sharing, editing
-constexpr int gained = 1010;           // what has just been won
+constexpr int overPage = 500;  // small windows that belong to a page: sharing, editing
+constexpr int gained = 1010;   // what has just been won
 constexpr int itemTip = 1020;
-constexpr int search = 4000;           // looking for an opponent hides all else
+constexpr int search = 4000;  // looking for an opponent hides all else
 
 // On the running scene.
 constexpr int map = 0;
-constexpr int buildMenu = 5;            // buttons under what is selected on the map
+constexpr int buildMenu = 5;  // buttons under what is selected on the map
 constexpr int hud = 10;
 constexpr int busy = 8000;
 constexpr int ticker = 9000;
@@ -30,4 +30,4 @@ constexpr int mist = 100000;
 constexpr int notice = 110000;
 constexpr int leaving = 120000;
 
-}    // namespace depths
+}  // namespace depths

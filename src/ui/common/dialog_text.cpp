@@ -6,7 +6,10 @@
 void DialogText::writeTo(Label& label) const {
     const int* id = std::get_if<int>(&value_);
     label.setVisible(!id || *id != None);
-    if (!id) label.setText(std::get<std::string>(value_));
-    else if (const char* words = jq_popup_text(*id)) label.setText(words);
-    else if (*id != AsLaidOut && *id != None) label.setNumber(*id);
+    if (!id)
+        label.setText(std::get<std::string>(value_));
+    else if (const char* words = jq_popup_text(*id))
+        label.setText(words);
+    else if (*id != AsLaidOut && *id != None)
+        label.setNumber(*id);
 }

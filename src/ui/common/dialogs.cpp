@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr std::string_view questionFile = "res/ui/newui/sys_2ndconfirm.json", boxFile = "res/ui/newui/sys_accomplish.json";
+constexpr std::string_view questionFile = "res/ui/newui/sys_2ndconfirm.json",
+                           boxFile = "res/ui/newui/sys_accomplish.json";
 constexpr std::string_view frame = "Panel_Frame";
 
 // A new dialog takes its place at once.
@@ -20,8 +21,10 @@ void drop(const std::weak_ptr<Widget>& dialog) {
 }
 
 void takeAway(Widget& dialog) {
-    if (Node* inner = dialog.find(frame)) popAway(dialog, *inner);
-    else dialog.removeFromParent();
+    if (Node* inner = dialog.find(frame))
+        popAway(dialog, *inner);
+    else
+        dialog.removeFromParent();
 }
 
 // A loaded dialog and its widgets.
@@ -43,7 +46,8 @@ void writeWords(const Loaded& dialog, const DialogText& title, const DialogText&
 // The box with its one button and nothing to buy.
 Loaded plainBox(Ui& ui) {
     Loaded box(ui, boxFile);
-    for (const auto* name : {"Button_Close", "Panel_close", "AtlasLabel_CostNumber", "Image_CostLogo", "Image_Kind"}) box[name].setVisible(false);
+    for (const auto* name : {"Button_Close", "Panel_close", "AtlasLabel_CostNumber", "Image_CostLogo", "Image_Kind"})
+        box[name].setVisible(false);
     box.label("Label_btnword").setText("确定");
     return box;
 }
@@ -60,11 +64,13 @@ void showPrice(const Loaded& box, const Offer& offer) {
     box["Label_btnword"].setVisible(false);
     box["Image_CostLogo"].setVisible(offer.caption.empty());
     Label& price = box.label("AtlasLabel_CostNumber");
-    if (offer.caption.empty()) price.setNumber(priceOf(offer));
-    else price.setText(offer.caption);
+    if (offer.caption.empty())
+        price.setNumber(priceOf(offer));
+    else
+        price.setText(offer.caption);
 }
 
-}    // namespace
+}  // namespace
 
 int priceOf(const Offer& offer) {
     if (offer.price) return *offer.price;
@@ -101,7 +107,9 @@ void Dialogs::showPopup(const Question& question, std::function<void(int)> answe
     popup_ = popup.root;
 
     const auto answer = [&](int which) {
-        return closing(&Dialogs::popup_, [answered, which] { if (answered) answered(which); });
+        return closing(&Dialogs::popup_, [answered, which] {
+            if (answered) answered(which);
+        });
     };
     const auto no = answer(popupNo);
     popup["Button_Confirm"].onTap = answer(popupYes);

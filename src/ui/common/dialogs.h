@@ -19,7 +19,7 @@ class Widget;
 // A question with a confirm and a cancel button: showPopup({1, 3}, [=](int answer) { if (answer == popupYes) ... }).
 struct Question {
     DialogText title, text;
-    std::string confirm, cancel;    // captions; empty: as laid out
+    std::string confirm, cancel;  // captions; empty: as laid out
     bool oneButton = false;
     int depth = depths::dialog;
 };
@@ -28,12 +28,12 @@ constexpr int popupYes = 1, popupNo = 2;
 // Something for gems. Without a price it costs what the missing `amount` of a resource does, or `amount` itself.
 struct Offer {
     std::string title, text;
-    int kind = 0;                   // RESOURCE_TYPE
+    int kind = 0;  // RESOURCE_TYPE
     int amount = 0;
     std::optional<int> price;
-    std::string caption;            // on the button in place of a price: "免费"
+    std::string caption;  // on the button in place of a price: "免费"
     int depth = depths::dialog;
-    Node* parent = nullptr;         // none: the running scene
+    Node* parent = nullptr;  // none: the running scene
 };
 int priceOf(const Offer& offer);
 
@@ -65,7 +65,7 @@ public:
     std::shared_ptr<Widget> shoppingPanel() const { return shopping_.lock(); }
 
 private:
-    using Open = std::weak_ptr<Widget>;    // the scene holds them, and takes them along when it goes
+    using Open = std::weak_ptr<Widget>;  // the scene holds them, and takes them along when it goes
 
     void present(const std::shared_ptr<Widget>& dialog, int depth, Node* parent = nullptr);
     std::function<void()> closing(Open Dialogs::*kind, std::function<void()> then = {});

@@ -3,7 +3,7 @@
 #include <string>
 
 // The pictures of what the design tables list; empty for what they don't.
-std::string getSoldierIcon(int rowId);     // troop type x 100 + level
+std::string getSoldierIcon(int rowId);  // troop type x 100 + level
 std::string getMagicIcon(int spellId);
 std::string getMonsterIcon(int monsterId);
 std::string getResourceIcon(int resource);  // RESOURCE_TYPE

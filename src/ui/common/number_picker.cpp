@@ -10,10 +10,10 @@
 namespace {
 
 constexpr float jq_numlist_width = 75;
-constexpr float smaller = 1 / 1.5f;               // than the one in the middle
-constexpr float slowest = 200, brake = 3000;    // a fling loses 50 points a second with each frame, and stops below 200
+constexpr float smaller = 1 / 1.5f;           // than the one in the middle
+constexpr float slowest = 200, brake = 3000;  // a fling loses 50 points a second with each frame, and stops below 200
 
-}    // namespace
+}  // namespace
 
 JQNumberList::JQNumberList(Ui& ui, int maximum, Size size) : ScrollView(ui), maxNum_(std::max(maximum, 0)) {
     setAcross(true);
@@ -23,7 +23,7 @@ JQNumberList::JQNumberList(Ui& ui, int maximum, Size size) : ScrollView(ui), max
     slot.setBox("row_on");
     slot.setSize({jq_numlist_width, size.height - 16});
     slot.setPosition({size.width / 2, size.height / 2});
-    content().setDepth(1);    // numbers pass above it
+    content().setDepth(1);  // numbers pass above it
     if (maxNum_ == 0) addCell(0, 0);
     for (int i = 0; i < maxNum_; ++i) addCell(i, i + 1);
     setContentSize({size.width + jq_numlist_width * static_cast<float>(std::max(maxNum_, 1) - 1), size.height});
@@ -48,13 +48,14 @@ void JQNumberList::setSelectNum(int number) {
 
 // Numbers grow on their way to the middle; the one nearest to it is chosen.
 void JQNumberList::moved() {
-    const float slotsAside = 2 * jq_numlist_width / size().width;    // faded out at the frame
+    const float slotsAside = 2 * jq_numlist_width / size().width;  // faded out at the frame
     for (std::size_t i = 0; i < cells_.size(); ++i) {
         const float away = std::abs(scrolled() / jq_numlist_width - static_cast<float>(i));
         cells_[i]->setScale(smaller + (1 - smaller) * std::max(0.0f, 1 - away));
         cells_[i]->setOpacity(std::clamp(1.2f - away * slotsAside, 0.0f, 1.0f));
     }
-    const int nearest = std::clamp(static_cast<int>(std::lround(scrolled() / jq_numlist_width)) + 1, 1, std::max(maxNum_, 1));
+    const int nearest =
+        std::clamp(static_cast<int>(std::lround(scrolled() / jq_numlist_width)) + 1, 1, std::max(maxNum_, 1));
     if (std::exchange(chooseNum_, nearest) == nearest || silent_) return;
     if (const auto call = callBack) call();
 }

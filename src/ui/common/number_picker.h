@@ -7,14 +7,14 @@
 
 class Label;
 
-// A whole number from 1 to a maximum, chosen by swiping the row under the middle of its frame. It always comes to rest on
-// one.
+// A whole number from 1 to a maximum, chosen by swiping the row under the middle of its frame. It always comes to rest
+// on one.
 class JQNumberList : public ScrollView {
 public:
     JQNumberList(Ui& ui, int maximum, Size size);
 
-    std::function<void()> callBack;          // the player has chosen another number
-    void setSelectNum(int number);           // from code: tells nobody
+    std::function<void()> callBack;  // the player has chosen another number
+    void setSelectNum(int number);   // from code: tells nobody
     int getChooseNum() const { return maxNum_ > 0 ? chooseNum_ : 0; }
 
 protected:

@@ -12,7 +12,7 @@
 namespace {
 constexpr std::string_view file = "res/ui/newui/playermenu.json";
 constexpr float spacing = 6, margin = 10;
-}    // namespace
+}  // namespace
 
 PopupMenu::PopupMenu(Ui& ui, Node& parent, std::string_view title, std::vector<MenuItem> items)
     : background_(std::make_shared<Panel>(ui)), menu_(ui.load(file)) {

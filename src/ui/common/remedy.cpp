@@ -53,17 +53,23 @@ void offerToFinish(Game& game, const Command& retry) {
     if (!record) return attempt(game, retry);
     const int price = countTimeNeedGem(job.seconds);
     const std::string text = fmt::format("确定以{}宝石完成{}的加速么?", price, buildingName(record->bId));
-    game.dialogs->showShoppingDialogue({.title = "加速", .text = text, .price = price}, [&game, retry, building = job.serverId] {
-        if (completedBuild(*game.MyPlayer, building).what == Missing::Gems) game.dialogs->showMBox(noResource, noGems);
-        else attempt(game, retry);
-    });
+    game.dialogs->showShoppingDialogue({.title = "加速", .text = text, .price = price},
+                                       [&game, retry, building = job.serverId] {
+                                           if (completedBuild(*game.MyPlayer, building).what == Missing::Gems)
+                                               game.dialogs->showMBox(noResource, noGems);
+                                           else
+                                               attempt(game, retry);
+                                       });
 }
 
 void offerBuilder(Game& game, const Command& retry, const std::function<void()>& givenUp) {
-    if (!getMinTimeUpdateBuild(game.MyPlayer->buildModel.buildList).serverId) return game.dialogs->showMBox(hint, noBuilder);
+    if (!getMinTimeUpdateBuild(game.MyPlayer->buildModel.buildList).serverId)
+        return game.dialogs->showMBox(hint, noBuilder);
     game.dialogs->showPopup({noBuilder, finishShortest}, [&game, retry, givenUp](int answer) {
-        if (answer == popupYes) offerToFinish(game, retry);
-        else if (givenUp) givenUp();
+        if (answer == popupYes)
+            offerToFinish(game, retry);
+        else if (givenUp)
+            givenUp();
     });
 }
 
@@ -72,7 +78,7 @@ std::string levelReason(Missing missing) {
     return missing.amount ? fmt::format("需要{}达到{}级", building, missing.amount) : building + "等级不足";
 }
 
-}    // namespace
+}  // namespace
 
 void remedy(Game& game, Missing missing, Command retry, std::function<void()> givenUp) {
     switch (missing.what) {

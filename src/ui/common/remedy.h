@@ -11,11 +11,12 @@ class Game;
 // What it captures must last as long as the game, as windows do.
 using Command = std::function<Missing()>;
 
-// Offers what is missing, if anything, and repeats the command once the player has it: gems buy resources and finish the
-// shortest job of the builders. For all else it says why not. `givenUp`: the player would rather not free a builder.
+// Offers what is missing, if anything, and repeats the command once the player has it: gems buy resources and finish
+// the shortest job of the builders. For all else it says why not. `givenUp`: the player would rather not free a
+// builder.
 void remedy(Game& game, Missing missing, Command retry, std::function<void()> givenUp = {});
 
 // Does it, or offers what it takes.
 inline void attempt(Game& game, const Command& command) { remedy(game, command(), command); }
 
-std::string reasonOf(Missing missing);    // "需要大本营达到5级"
+std::string reasonOf(Missing missing);  // "需要大本营达到5级"

@@ -60,7 +60,7 @@ JQListView::JQListView(Ui& ui) : ListView(ui) { setGap({padding, padding}); }
 void JQListView::appendItem(std::shared_ptr<Widget> item, bool fadesIn) {
     const float added = item->size().height + padding;
     Widget& row = insert(0, std::move(item));
-    scrollTo(dragging() ? std::min(scrolled() + added, furthest()) : 0);    // nothing moves under a finger
+    scrollTo(dragging() ? std::min(scrolled() + added, furthest()) : 0);  // nothing moves under a finger
     if (!fadesIn) return;
     row.setOpacity(100 / 255.0f);
     row.run(fadeTo(1, 1));

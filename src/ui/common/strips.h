@@ -10,8 +10,8 @@ class JQTableView : public ListView {
 public:
     explicit JQTableView(Ui& ui);
 
-    std::function<void(int tag)> touchCallBack;                        // tapped
-    std::function<void(int tag, const Touch& touch)> pulledOut;        // the map may take the finger over: Stage::handOver
+    std::function<void(int tag)> touchCallBack;                  // tapped
+    std::function<void(int tag, const Touch& touch)> pulledOut;  // the map may take the finger over: Stage::handOver
 
     void appendItem(std::shared_ptr<Widget> item);
     Widget* getChildByTag(int tag) { return dynamic_cast<Widget*>(content().childByTag(tag)); }
@@ -25,8 +25,8 @@ private:
     void lift(Widget& item, float height);
     void putBack(Widget& item);
 
-    std::shared_ptr<Widget> lifted_;    // seen in place of the item, as the strip shows nothing above itself
-    bool pulled_ = false;               // then the finger's end is no tap
+    std::shared_ptr<Widget> lifted_;  // seen in place of the item, as the strip shows nothing above itself
+    bool pulled_ = false;             // then the finger's end is no tap
 };
 
 // A log: what is new comes in on top.

@@ -15,7 +15,7 @@ constexpr std::string_view motion = "line";
 
 Action slideUp(float distance, float seconds) { return moveBy(seconds, {0, distance}); }
 
-}    // namespace
+}  // namespace
 
 Ticker::~Ticker() { takeDown(); }
 
@@ -75,7 +75,8 @@ std::shared_ptr<Node> Ticker::nextLine() {
             continue;
         }
         auto line = std::make_shared<Label>(ui_, "ticker");
-        if (entry.type == announcement) line->setRoom({.width = 0.7f * designSize.width, .lines = 2, .align = Align::Center});
+        if (entry.type == announcement)
+            line->setRoom({.width = 0.7f * designSize.width, .lines = 2, .align = Align::Center});
         line->setPieces(std::move(pieces));
         return line;
     }
@@ -92,7 +93,8 @@ void Ticker::enter(const std::shared_ptr<Node>& line) {
     }
     line->setPosition({designSize.width / 2, -centre});
     line->run(sequence({slideUp(height, 1), call([this, &line = *line] { hold(line); })}), motion);
-    if (const auto last = std::exchange(lingering_, {}).lock()) last->run(sequence({slideUp(height, 1), removeSelf()}), motion);
+    if (const auto last = std::exchange(lingering_, {}).lock())
+        last->run(sequence({slideUp(height, 1), removeSelf()}), motion);
 }
 
 void Ticker::hold(Node& line) {
@@ -102,10 +104,11 @@ void Ticker::hold(Node& line) {
 void Ticker::holdEnds(Node& line) {
     if (!waiting_.empty()) {
         line.run(sequence({slideUp(centre, 0.5f), call([this, &line] {
-            line_.reset();
-            showNext();
-            leave(line);
-        })}), motion);
+                               line_.reset();
+                               showNext();
+                               leave(line);
+                           })}),
+                 motion);
         return;
     }
     lingering_ = std::exchange(line_, {});

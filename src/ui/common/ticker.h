@@ -10,7 +10,7 @@
 class Node;
 class Ui;
 
-constexpr int announcement = 1;    // a broadcast in its own words; the others are made of a player's name and a feat
+constexpr int announcement = 1;  // a broadcast in its own words; the others are made of a player's name and a feat
 
 // The words of a broadcast, each in its colour. Nothing for a kind or an item that nobody knows.
 std::vector<TextPiece> tickerLine(const Broadcast& entry);
@@ -23,7 +23,7 @@ public:
     ~Ticker();
 
     void sys_msg_init(Node& layer);
-    void sys_msg_reset_parent(Node* layer);    // with every scene; null: this one carries none
+    void sys_msg_reset_parent(Node* layer);  // with every scene; null: this one carries none
     void sys_msg_pushData(Broadcast entry);
 
     bool shown() const;
@@ -40,6 +40,6 @@ private:
 
     Ui& ui_;
     std::shared_ptr<Node> band_;
-    std::weak_ptr<Node> line_, lingering_;     // in the centre; the last one, while nothing follows it
+    std::weak_ptr<Node> line_, lingering_;  // in the centre; the last one, while nothing follows it
     std::deque<Broadcast> waiting_;
 };

@@ -21,22 +21,28 @@ const EquipRow* itemOf(const Broadcast& entry) {
 
 Color qualityColor(int quality) {
     const int rgb = jq_goods_color_value[quality];
-    return {static_cast<unsigned char>(rgb >> 16), static_cast<unsigned char>(rgb >> 8), static_cast<unsigned char>(rgb)};
+    return {static_cast<unsigned char>(rgb >> 16), static_cast<unsigned char>(rgb >> 8),
+            static_cast<unsigned char>(rgb)};
 }
 
 std::vector<TextPiece> aboutItem(const Broadcast& entry, const auto& words, const std::string& added) {
     const EquipRow* item = itemOf(entry);
     if (!item) return {};
-    return {{words[0], commonTextColor}, {parameter(entry, 0), playerColor}, {words[1], commonTextColor},
-            {item->name + added, qualityColor(item->color)}, {words[2], commonTextColor}};
+    return {{words[0], commonTextColor},
+            {parameter(entry, 0), playerColor},
+            {words[1], commonTextColor},
+            {item->name + added, qualityColor(item->color)},
+            {words[2], commonTextColor}};
 }
 
 std::vector<TextPiece> aboutLevel(const Broadcast& entry, const auto& words) {
-    return {{words[0], commonTextColor}, {parameter(entry, 0), playerColor}, {words[1], commonTextColor},
+    return {{words[0], commonTextColor},
+            {parameter(entry, 0), playerColor},
+            {words[1], commonTextColor},
             {parameter(entry, 1) + words[2], commonTextColor}};
 }
 
-}    // namespace
+}  // namespace
 
 std::vector<TextPiece> tickerLine(const Broadcast& entry) {
     switch (entry.type) {
@@ -46,7 +52,9 @@ std::vector<TextPiece> tickerLine(const Broadcast& entry) {
         case 4: return aboutItem(entry, jq_system_text_3, "");
         case 5: return aboutLevel(entry, jq_system_text_4);
         case 6:
-            return {{jq_system_text_5[0], commonTextColor}, {parameter(entry, 0), playerColor}, {jq_system_text_5[1], commonTextColor}};
+            return {{jq_system_text_5[0], commonTextColor},
+                    {parameter(entry, 0), playerColor},
+                    {jq_system_text_5[1], commonTextColor}};
         case 7: return aboutLevel(entry, jq_system_text_6);
         default: return {};
     }

@@ -28,7 +28,7 @@ void pop(Node& plate, Node& label) {
     }
 }
 
-}    // namespace
+}  // namespace
 
 Tips::~Tips() {
     for (const auto& each : resting_)

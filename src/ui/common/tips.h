@@ -18,16 +18,16 @@ public:
     Tips(Stage& stage, Ui& ui, Dialogs& dialogs) : ticker(ui), stage_(stage), ui_(ui), dialogs_(dialogs) {}
     ~Tips();
 
-    void showTips(int tipId, std::string_view text = {});    // a text of its own wins over jq_tipsTest
+    void showTips(int tipId, std::string_view text = {});  // a text of its own wins over jq_tipsTest
     void showErrorTips(int errorCode, std::string_view details = {});
-    void resetAllTips() { resting_.clear(); }                // with every change of scenes
+    void resetAllTips() { resting_.clear(); }  // with every change of scenes
 
     Ticker ticker;
 
 private:
     struct Resting {
         std::weak_ptr<Node> tip;
-        float height;                                        // where it is, or is on its way to
+        float height;  // where it is, or is on its way to
     };
     void pushUp(float distance);
     void flyAway(Node& tip);
@@ -35,6 +35,6 @@ private:
     Stage& stage_;
     Ui& ui_;
     Dialogs& dialogs_;
-    std::vector<Resting> resting_;                           // oldest first
+    std::vector<Resting> resting_;  // oldest first
     Lifetime life_;
 };

@@ -10,9 +10,11 @@
 Window::Window(Game& game, WindowHost& host, std::string_view layout)
     : game(game), host(host), root_(game.host.ui.load(layout)), bind(game.host.ui, *root_, layout) {
     root().setVisible(false);
-    root().eachFrame([this](double) {
-        if (open_ && stale_) redraw();
-    }, "refresh");
+    root().eachFrame(
+        [this](double) {
+            if (open_ && stale_) redraw();
+        },
+        "refresh");
     host.layer().add(root_, depths::page);
 }
 
@@ -25,7 +27,7 @@ void Window::open(std::any parameter) {
 
 void Window::show() {
     open_ = true;
-    redraw();    // now: nobody sees the state it was left in
+    redraw();  // now: nobody sees the state it was left in
     root().setVisible(true);
     root().pauseTouches(false);
     openWindowAction(root());
@@ -33,7 +35,7 @@ void Window::show() {
 
 void Window::close() {
     if (!std::exchange(open_, false)) return;
-    root().pauseTouches(true);    // a second tap on its way out does nothing
+    root().pauseTouches(true);  // a second tap on its way out does nothing
     closeWindowAction(root());
     closed();
 }

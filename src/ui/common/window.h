@@ -15,11 +15,11 @@ class VillageCommands;
 class WindowHost {
 public:
     virtual ~WindowHost() = default;
-    virtual Node& layer() = 0;                                                   // the HUD layer, at the depths of depths.h
-    virtual void openPage(std::string_view key, std::any parameter = {}) = 0;    // unknown: a tip that it comes later
+    virtual Node& layer() = 0;  // the HUD layer, at the depths of depths.h
+    virtual void openPage(std::string_view key, std::any parameter = {}) = 0;  // unknown: a tip that it comes later
     virtual void closeTop() = 0;
-    virtual void closeAll() = 0;                                                 // back to the village
-    virtual VillageCommands* village() = 0;                                      // null while another scene is shown
+    virtual void closeAll() = 0;             // back to the village
+    virtual VillageCommands* village() = 0;  // null while another scene is shown
 };
 
 // One window: a layout, a class, a function that opens it. Made on first use, then shown and hidden.
@@ -42,19 +42,19 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    void open(std::any parameter = {});      // the host does; others call `WindowHost::openPage`
-    void show();                             // again, as it was left
+    void open(std::any parameter = {});  // the host does; others call `WindowHost::openPage`
+    void show();                         // again, as it was left
     void close();
     bool isOpen() const { return open_; }
     Widget& root() { return *root_; }
 
     // What changed marks it; it redraws once a frame, and only while it is open.
     void markStale() { stale_ = true; }
-    virtual bool back() { return false; }    // the Back key: true when the window did something of its own with it
+    virtual bool back() { return false; }  // the Back key: true when the window did something of its own with it
 
 protected:
-    void leave() { host.closeTop(); }        // what a close button does
-    void follow(std::initializer_list<Topic> topics);    // stale whenever one of them changes
+    void leave() { host.closeTop(); }                  // what a close button does
+    void follow(std::initializer_list<Topic> topics);  // stale whenever one of them changes
 
     virtual void opened(const std::any&) {}
     virtual void closed() {}
@@ -69,7 +69,7 @@ private:
     std::shared_ptr<Widget> root_;
 
 protected:
-    const Bind bind;                         // the widgets of the layout by name
+    const Bind bind;  // the widgets of the layout by name
 
 private:
     bool open_ = false, stale_ = true;

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr std::string_view motion = "window";    // a window that is opened while it closes stays open
+constexpr std::string_view motion = "window";  // a window that is opened while it closes stays open
 
 void shrinkAway(Node& window, float seconds, float scale) {
     if (!window.visible()) return;
@@ -14,7 +14,7 @@ void shrinkAway(Node& window, float seconds, float scale) {
     window.run(sequence({scaleTo(seconds, scale).eased(Ease::BackIn), hide()}), motion);
 }
 
-}    // namespace
+}  // namespace
 
 void openWindowAction(Node& window) {
     if (!window.visible()) return;

@@ -4,11 +4,11 @@ class Node;
 
 // How windows come and go. Nothing happens to a hidden one.
 void openWindowAction(Node& window);
-void closeWindowAction(Node& window);         // ends hidden
-void closeSmallWindowAction(Node& window);    // ends hidden
+void closeWindowAction(Node& window);       // ends hidden
+void closeSmallWindowAction(Node& window);  // ends hidden
 
 // Dialogs, menus and everything else that lies on a shade of its own. `frame` pops up while `all` fades in.
 void popUp(Node& all, Node& frame);
-void popAway(Node& all, Node& frame);         // removes `all` in the end
+void popAway(Node& all, Node& frame);  // removes `all` in the end
 
-void shockTheScreen(Node& background);         // a blow that is felt
+void shockTheScreen(Node& background);  // a blow that is felt

@@ -45,7 +45,7 @@ void WindowRegistry::openPage(std::string_view key, std::any parameter) {
 void WindowRegistry::openTop() {
     Page& page = pages_.back();
     Window& window = *find(page.key);
-    layer_->add(window.root().removeFromParent(), window.root().depth());    // above those opened before it
+    layer_->add(window.root().removeFromParent(), window.root().depth());  // above those opened before it
     int& last = lastVisit_[page.key];
     if (page.visit != 0 && page.visit == last) {
         window.markStale();

@@ -26,15 +26,17 @@ public:
     void add(std::string key, Factory factory) { factories_.insert_or_assign(std::move(key), std::move(factory)); }
     std::vector<std::string> keys() const;
 
-    Window* find(std::string_view key);                  // made if need be; null for a key that nobody has registered
+    Window* find(std::string_view key);  // made if need be; null for a key that nobody has registered
     template <class Kind>
-    Kind* find(std::string_view key) { return dynamic_cast<Kind*>(find(key)); }
+    Kind* find(std::string_view key) {
+        return dynamic_cast<Kind*>(find(key));
+    }
 
     Node& layer() override { return *layer_; }
     void openPage(std::string_view key, std::any parameter = {}) override;
     void closeTop() override;
     void closeAll() override;
-    const std::string& topPage() const;                  // its key; empty when none is open
+    const std::string& topPage() const;  // its key; empty when none is open
     VillageCommands* village() override { return village_; }
     void setVillage(VillageCommands* village) { village_ = village; }
 
@@ -42,7 +44,7 @@ private:
     struct Page {
         std::string key;
         std::any parameter;
-        int visit = 0;                                   // which opening of the window this was
+        int visit = 0;  // which opening of the window this was
     };
 
     void openTop();
@@ -54,8 +56,9 @@ private:
     VillageCommands* village_ = nullptr;
     std::map<std::string, Factory, std::less<>> factories_;
     std::map<std::string, std::unique_ptr<Window>, std::less<>> windows_;
-    std::map<std::string, int, std::less<>> lastVisit_;  // by key: a window that was opened with something else in between
-    std::vector<Page> pages_;                            // the last one is open
+    std::map<std::string, int, std::less<>>
+        lastVisit_;            // by key: a window that was opened with something else in between
+    std::vector<Page> pages_;  // the last one is open
     int visits_ = 0;
     Connection backKey_;
 };

@@ -46,12 +46,24 @@ void HudButtons::openPages(const Bind& bind) {
              {"Btn_AugWorker", "shop_goods_ui", ShopShelf{.category = SHOP_RESOURCES, .building = BUILDER_HUT}},
              {"Btn_AugShield", "shop_goods_ui", ShopShelf{.category = SHOP_MALL, .goods = SHIELD}},
              {"Btn_AugGem", "shop_goods_ui", ShopShelf{.category = SHOP_TREASURE}},
-             {"Panel_MyLevel", "role_ui"},  {"Btn_BuildShop", "shop_ui"},        {"Btn_Mission", "achieve_ui"},
-             {"Button_92", "achieve_ui"},   {"Button_Active", "active_sign_ui"}, {"Button_91", "active_sign_ui"},
-             {"Button_90", "activity_ui"},  {"Button_93", "hero_message_ui"},    {"Button_94", "equip_message_ui"},
-             {"Button_VIP", "vip_ui"},      {"Button_31", "first_charge_ui"},    {"Btn_System", "wheel_ui"},
-             {"Btn_Message", "message_ui"}, {"Btn_Friend", "friend_ui"},         {"Button_world", "world_rank_ui"},
-             {"Btn_Help", "ui_Framework"},  {"Btn_BuildEditMade", "layout_ui"},  {"Btn_slave", "slave_ui"},
+             {"Panel_MyLevel", "role_ui"},
+             {"Btn_BuildShop", "shop_ui"},
+             {"Btn_Mission", "achieve_ui"},
+             {"Button_92", "achieve_ui"},
+             {"Button_Active", "active_sign_ui"},
+             {"Button_91", "active_sign_ui"},
+             {"Button_90", "activity_ui"},
+             {"Button_93", "hero_message_ui"},
+             {"Button_94", "equip_message_ui"},
+             {"Button_VIP", "vip_ui"},
+             {"Button_31", "first_charge_ui"},
+             {"Btn_System", "wheel_ui"},
+             {"Btn_Message", "message_ui"},
+             {"Btn_Friend", "friend_ui"},
+             {"Button_world", "world_rank_ui"},
+             {"Btn_Help", "ui_Framework"},
+             {"Btn_BuildEditMade", "layout_ui"},
+             {"Btn_slave", "slave_ui"},
          }) {
         Widget& button = bind(page.button);
         button.onTap = [this, page] { windows_.openPage(page.key, page.parameter); };
@@ -86,7 +98,8 @@ void HudButtons::guard(const Bind& bind) {
 void HudButtons::countNews(const Bind& bind) {
     const auto quick = [&](const char* button) { return bind.below(button); };
     badges_ = std::vector<Badge>{
-        {bind("Image_shopwarn"), bind("Label_shopwarnnum"), [](const Player& player) { return getFreeBuildCount(player); }},
+        {bind("Image_shopwarn"), bind("Label_shopwarnnum"),
+         [](const Player& player) { return getFreeBuildCount(player); }},
         {bind("Image_Mission_Warn"), bind("Label_Mission_WarnNum"), waitingMissions},
         {quick("Button_92")("Image"), quick("Button_92")("Label"), waitingMissions},
         {quick("Button_91")("Image"), quick("Button_91")("Label"), missingSigns},
