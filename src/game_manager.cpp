@@ -28,9 +28,7 @@ constexpr double kEmptySeconds = 0.5;  // before and after the old scene makes r
 constexpr int kChangingScene = 1234;   // tag of the empty scene in between
 
 std::shared_ptr<Node> getEmptyScene() {
-    auto scene = std::make_shared<Node>();
-    scene->setAnchor({});
-    scene->setSize(designSize);
+    auto scene = makeLayer();
     scene->tag = kChangingScene;
     return scene;
 }

@@ -25,9 +25,7 @@ constexpr const char* kLogo = "s_game_name.0.png";
 constexpr const char* kPreloadList = "res/config/preload.txt";  // sheets that every scene needs
 
 std::shared_ptr<Node> logoScene(Pictures& pictures) {
-    auto scene = std::make_shared<Node>();
-    scene->setAnchor({});
-    scene->setSize(designSize);
+    auto scene = makeLayer();
     scene->make<ColorBox>(designSize, Color{255, 255, 255}).setAnchor({});
     scene->make<Sprite>(pictures.get(kLogo, {640, 280})).setPosition({designSize.width / 2, designSize.height / 2});
     return scene;

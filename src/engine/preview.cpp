@@ -22,9 +22,7 @@ namespace {
 constexpr Color meadow{92, 128, 62}, lightCell{150, 184, 96}, darkCell{124, 160, 78};
 
 std::shared_ptr<Node> emptyScene() {
-    auto scene = std::make_shared<Node>();
-    scene->setAnchor({});
-    scene->setSize(designSize);
+    auto scene = makeLayer();
     auto& ground = scene->make<ColorBox>(designSize, meadow);
     ground.setAnchor({});
     return scene;

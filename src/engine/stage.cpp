@@ -10,13 +10,18 @@ namespace {
 constexpr int aboveAll = std::numeric_limits<int>::max();
 
 std::shared_ptr<Node> makeTop() {
-    auto top = std::make_shared<Node>();
-    top->setAnchor({});
-    top->setSize(designSize);
+    auto top = makeLayer();
     top->setGlobalDepth(aboveAll);
     return top;
 }
 }  // namespace
+
+std::shared_ptr<Node> makeLayer() {
+    auto layer = std::make_shared<Node>();
+    layer->setAnchor({});
+    layer->setSize(designSize);
+    return layer;
+}
 
 struct Stage::BackHandler : Listening {
     std::function<bool()> function;

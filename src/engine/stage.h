@@ -14,6 +14,7 @@ class Node;
 class Renderer;
 
 constexpr Size designSize{1280, 720};
+std::shared_ptr<Node> makeLayer();  // of the design size, from its lower left: a scene, or what lies over one
 
 // The scenes, what lies above them, time and fingers. It knows no window of the machine: `Display` (or a test, or a
 // tour) feeds it with events and asks it to draw.
@@ -24,7 +25,6 @@ public:
     Stage(const Stage&) = delete;
     Stage& operator=(const Stage&) = delete;
 
-    // Scenes are plain nodes of the design size.
     void runScene(std::shared_ptr<Node> scene, float fadeThroughBlack = 0);  // replaces the running one
     void pushScene(std::shared_ptr<Node> scene);
     void popScene();

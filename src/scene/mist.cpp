@@ -24,9 +24,7 @@ constexpr Cloud kClouds[] = {{{120, 120}, 1.7f}, {{160, 380}, 1.5f}, {{90, 640},
 Vec2 outside(Vec2 place) { return {place.x < designSize.width / 2 ? place.x - 900 : place.x + 900, place.y}; }
 
 std::shared_ptr<Node> makeFog(const Picture& cloud) {
-    auto layer = std::make_shared<Node>();
-    layer->setAnchor({});
-    layer->setSize(designSize);
+    auto layer = makeLayer();
     auto& veil = layer->make<ColorBox>(designSize, kFog);
     veil.setAnchor({});
     veil.setOpacity(0);

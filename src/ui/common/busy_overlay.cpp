@@ -43,9 +43,7 @@ void countDots(Label& label) {
 }
 
 std::shared_ptr<Node> makeOverlay(Ui& ui) {
-    auto overlay = std::make_shared<Node>();
-    overlay->setAnchor({});
-    overlay->setSize(designSize);
+    auto overlay = makeLayer();
     const auto& base = addPicture(*overlay, ui, "Sloading01.png", 0);
     auto& outer = addPicture<Progress>(*overlay, ui, "Sloading01_d.png", 0, Progress::Kind::CounterClockwise);
     auto& light = addPicture(*overlay, ui, "light.png", 6);

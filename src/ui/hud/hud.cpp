@@ -12,13 +12,6 @@
 
 namespace {
 
-std::shared_ptr<Node> makeLayer() {
-    auto layer = std::make_shared<Node>();
-    layer->setAnchor({});
-    layer->setSize(designSize);
-    return layer;
-}
-
 bool mayLeaveFrom(ENUM_SCENE_TYPE scene) {
     switch (scene) {
         case ENUM_SCENE_TYPE::Village:
