@@ -14,11 +14,6 @@ namespace {
 
 constexpr double kLongestFrame = 0.1;  // after a pause the game goes on from where it stood
 
-std::string ofProcess(const char* variable) {
-    const char* value = std::getenv(variable);
-    return value ? value : "";
-}
-
 // Nobody is there to press the button of a box.
 class UnseenNative : public Native {
 public:
@@ -40,6 +35,11 @@ void clearStage(Stage& stage) {
 }
 
 }  // namespace
+
+std::string ofProcess(const char* variable) {
+    const char* value = std::getenv(variable);
+    return value ? value : "";
+}
 
 Client::Client(Clock& clock, Random seed, ClientOptions options)
     : clock_(clock),

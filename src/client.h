@@ -28,6 +28,8 @@ struct ClientOptions {
     bool developer = false;
 };
 
+std::string ofProcess(const char* variable);  // from its environment; empty when it isn't set
+
 // What outlives a restart of the game: the machine's window, files, settings, sound and network.
 class Client {
 public:

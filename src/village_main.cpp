@@ -2,7 +2,6 @@
 //   village                          in a window
 //   village --tour FILE --out DIR    plays a tour without a screen, with a server of its own; pictures go into DIR
 //           --account FILE           that server already knows this account, and the game logs in with it
-#include <cstdlib>
 #include <iostream>
 #include <map>
 #include <set>
@@ -27,11 +26,6 @@ Arguments readArguments(int count, char** words) {
         arguments[words[i]] = words[i + 1];
     }
     return arguments;
-}
-
-std::string ofProcess(const char* variable) {
-    const char* value = std::getenv(variable);
-    return value ? value : "";
 }
 
 bool isOn(const char* variable) { return ofProcess(variable) == "yes"; }

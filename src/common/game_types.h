@@ -55,6 +55,7 @@ enum BuildCategory {
     DEFENCE_CATEGORY = 3,
     WALL_CATEGORY = 4,
     TRAP_CATEGORY = 5,
+    DECORATION_CATEGORY = 6,
     OBSTACLE_CATEGORY = 7
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <iterator>
 
 // The same numbers on every device. Handed to whoever needs chance, so that a test can name the seed.
 class Random {
@@ -14,6 +15,9 @@ public:
     int between(int low, int high);  // both included
     double unit();                   // 0 up to, not including, 1
     bool chance(double share) { return unit() < share; }
+    auto& pick(auto&& list) {  // one of them; the list mustn't be empty
+        return *std::next(std::begin(list), between(0, static_cast<int>(std::size(list)) - 1));
+    }
 
     static constexpr std::uint64_t min() { return 0; }
     static constexpr std::uint64_t max() { return UINT64_MAX; }

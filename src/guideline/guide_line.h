@@ -19,7 +19,6 @@ public:
 
     // Windows name their controls here: setKeyNode("ButtonShop", targetOf(shop)).
     void setKeyNode(std::string name, Target target) { keynodes_.insert_or_assign(std::move(name), std::move(target)); }
-    void clearKeyNode(const std::string& name) { keynodes_.erase(name); }
     const Target* getKeyNode(std::string_view name) const {  // null for a name that nobody has given
         const auto found = keynodes_.find(name);
         return found == keynodes_.end() ? nullptr : &found->second;

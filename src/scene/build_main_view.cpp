@@ -12,17 +12,6 @@
 #include "ui/common/window_registry.h"
 #include "ui/hud/hud.h"
 
-namespace {
-
-std::shared_ptr<Node> makeLayer() {
-    auto layer = std::make_shared<Node>();
-    layer->setAnchor({});
-    layer->setSize(designSize);
-    return layer;
-}
-
-}  // namespace
-
 BuildMainView::BuildMainView(Game& game)
     : game_(game),
       root_(makeLayer()),
@@ -62,9 +51,7 @@ BuildMenuContent BuildMainView::menuOfSelected() const {
     const BuildRecord* chosen = player.buildModel.find(static_cast<int>(map_.selection.chosen()));
     if (!chosen) return {};
     if (!map_.selection.isRow()) return {get_choose_build_btn(player, *chosen), getMenuBuildLbl(*chosen)};
-    std::vector<int> walls;
-    for (const auto& held : map_.selection.held()) walls.push_back(static_cast<int>(held.building));
-    return {get_line_wall_btn(player, walls), {}};
+    return {get_line_wall_btn(player, map_.selection.heldBuildings()), {}};
 }
 
 Missing BuildMainView::upgrade(std::int64_t building, int moneyType) {

@@ -16,18 +16,11 @@
 
 namespace {
 
-constexpr int hint = 1, cancelTitle = 9, halfComesBack = 10, boostWillEnd = 13, noResource = 151, noGems = 155,
-              storagesFull = 157;
+constexpr int hint = 1, cancelTitle = 9, halfComesBack = 10, boostWillEnd = 13, noGems = 155, storagesFull = 157;
 
 std::string nameOf(const BuildRecord& record) {
     const BuildRow* row = record.configData();
     return row ? row->Name : "";
-}
-
-std::vector<int> heldWalls(const MapSelection& selection) {
-    std::vector<int> walls;
-    for (const auto& held : selection.held()) walls.push_back(static_cast<int>(held.building));
-    return walls;
 }
 
 // To be collected; what lies in a storage is the purse.
@@ -125,7 +118,7 @@ void BuildingCommands::openWindow(BuildAction action, int building) {
 bool BuildingCommands::requestTroops() {
     if (castleIsFull(player())) return true;
     const int wait = player().requestCDTime, price = wait > 0 ? wait / 120 + 1 : 0;
-    if (held(player(), GEM) < price) return game_.dialogs->showMBox(noResource, noGems), true;
+    if (held(player(), GEM) < price) return remedy(game_, {Missing::Gems}, {}), true;
     if (!price) map_.endChooseBuild();
     open("reinforce_ui", price);
     return true;
@@ -210,7 +203,7 @@ Missing BuildingCommands::upgradeAndCollect(int building, int moneyType) {
 
 // The row stays in the hand, also when something is missing.
 void BuildingCommands::upgradeRow(int moneyType) {
-    const auto walls = heldWalls(map_.selection);
+    const auto walls = map_.selection.heldBuildings();
     order([=, this] {
         const Missing missing = checkBuilder(player().buildModel, WALL);
         if (missing) return missing;

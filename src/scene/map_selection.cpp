@@ -7,6 +7,12 @@ bool MapSelection::canStand() const {
            std::ranges::all_of(held_, [&](const HeldBuilding& held) { return standing_.canStand(held.place()); });
 }
 
+std::vector<int> MapSelection::heldBuildings() const {
+    std::vector<int> buildings;
+    for (const auto& held : held_) buildings.push_back(static_cast<int>(held.building));
+    return buildings;
+}
+
 void MapSelection::place(int side, MapPoint cell) {
     forget();
     state_ = Placing;

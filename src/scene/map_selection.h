@@ -27,6 +27,7 @@ public:
 
     State state() const { return state_; }
     const std::vector<HeldBuilding>& held() const { return held_; }  // of a row, the wall that was picked comes first
+    std::vector<int> heldBuildings() const;                          // their server indexes
     std::int64_t chosen() const { return state_ == Selected ? held_.front().building : MapOccupancy::none; }
     bool isRow() const { return row_; }
     bool dragging() const { return dragging_; }

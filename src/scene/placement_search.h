@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "scene/map_occupancy.h"
 
 // Where a new building may stand, nearest to the village's middle; near the right corner when there is no room left.

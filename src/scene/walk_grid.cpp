@@ -56,7 +56,7 @@ void WalkGrid::layFloor(const BuildRecord& record) {
 MapPoint WalkGrid::getRandomWalkNum(int building, Random& random) const {
     const auto known = beside_.find(building);
     if (known == beside_.end()) return {};
-    return known->second[static_cast<std::size_t>(random.between(0, static_cast<int>(known->second.size()) - 1))];
+    return random.pick(known->second);
 }
 
 std::vector<MapPoint> WalkGrid::path(MapPoint from, MapPoint to) {

@@ -87,9 +87,7 @@ void CampTroops::walkSome(int count) {
     for (const auto& [camp, people] : mapSoldierList_) {
         if (people.empty()) continue;
         for (int i = 0; i < count; ++i) {
-            Walker& walker =
-                *people[static_cast<std::size_t>(ground_.random.between(0, static_cast<int>(people.size()) - 1))]
-                     ->walker;
+            Walker& walker = *ground_.random.pick(people)->walker;
             if (walker.state() == Walker::Standing) walker.stroll(camp);
         }
     }

@@ -28,8 +28,7 @@ void GuardHeroes::moved(const std::set<int>& buildings) {
 
 void GuardHeroes::walkOne() {
     if (buildHeroList_.empty()) return;
-    const auto& [hall, guard] =
-        *std::next(buildHeroList_.begin(), ground_.random.between(0, static_cast<int>(buildHeroList_.size()) - 1));
+    const auto& [hall, guard] = ground_.random.pick(buildHeroList_);
     if (guard->walker->state() == Walker::Standing) guard->walker->stroll(hall);
 }
 

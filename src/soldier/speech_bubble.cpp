@@ -37,7 +37,7 @@ void SpeechBubble::speak() {
     Label& words = bind("Label_Word");
     Widget& plate = bind("Panel_BackGround");
     const float before = words.size().height;
-    words.setText(lines_[static_cast<std::size_t>(random_.between(0, static_cast<int>(lines_.size()) - 1))]);
+    words.setText(random_.pick(lines_));
     const float grown = std::max(0.0f, words.size().height - before);
     plate.setSize({plate.size().width, plate.size().height + grown});
     words.setPosition(words.position() + Vec2{0, grown / 2});

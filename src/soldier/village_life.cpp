@@ -59,7 +59,6 @@ void VillageLife::turnWeapon() {
     for (const auto& [id, record] : ground_.player.buildModel.buildList)
         if (std::ranges::find(turning, record.bId) != std::end(turning)) weapons.push_back(&record);
     if (weapons.empty() || !playGuaAni) return;
-    const BuildRecord& weapon =
-        *weapons[static_cast<std::size_t>(ground_.random.between(0, static_cast<int>(weapons.size()) - 1))];
+    const BuildRecord& weapon = *ground_.random.pick(weapons);
     playGuaAni(weapon.serverId, ground_.random.between(1, weapon.bId == MORTAR ? 5 : 8));
 }

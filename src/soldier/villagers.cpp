@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr int wallCategory = 4;
 constexpr double haste = 3;  // when a fight begins
 
 }  // namespace
@@ -37,9 +36,8 @@ void Villagers::step(double seconds) {
 void Villagers::lookForSomething(Walker& walker) {
     std::vector<int> sights;
     for (const auto& [id, record] : ground_.player.buildModel.buildList)
-        if (const BuildRow* row = record.configData(); row && row->Type != wallCategory) sights.push_back(id);
-    if (!sights.empty())
-        walker.stroll(sights[static_cast<std::size_t>(ground_.random.between(0, static_cast<int>(sights.size()) - 1))]);
+        if (const BuildRow* row = record.configData(); row && row->Type != WALL_CATEGORY) sights.push_back(id);
+    if (!sights.empty()) walker.stroll(ground_.random.pick(sights));
 }
 
 void Villagers::removeAllVillagers() {

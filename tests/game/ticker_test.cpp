@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "config/tables.h"
 #include "engine/label.h"
+#include "support/design_tables.h"
 #include "support/game_screen.h"
 #include "ui/common/tips.h"
 
@@ -68,13 +68,11 @@ TEST_F(TickerTest, ABroadcastWithoutALineIsPassedOver) {
 }
 
 TEST(TickerLine, NamesTheItemInTheColourOfItsQuality) {
-    auto tables = std::exchange(g_CSVConfig.equip, {{.id = 4000, .name = "铁剑", .color = 3}});
-    g_CSVHashConfig.equip.build(g_CSVConfig.equip);
+    const OtherRows<EquipRow> equip{
+        &CSVConfig::equip, &CSVHashConfig::equip, {{.id = 4000, .name = "铁剑", .color = 3}}};
     const auto pieces = tickerLine({.type = 2, .params = {"甲", "4000", "3"}});
     ASSERT_EQ(pieces.size(), 5u);
     EXPECT_EQ(pieces[1].color, (Color{0, 255, 40}));
     EXPECT_EQ(pieces[3].text, "铁剑x3");
     EXPECT_EQ(pieces[3].color, (Color{0x4F, 0xB4, 0xFF}));
-    g_CSVConfig.equip = std::move(tables);
-    g_CSVHashConfig.equip.build(g_CSVConfig.equip);
 }

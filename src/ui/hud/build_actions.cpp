@@ -8,7 +8,6 @@ namespace {
 using Act = BuildAction;
 using Actions = std::vector<BuildAction>;
 
-constexpr int decoration = 6;
 constexpr int firstBoostLevel = 5;  // of mines and mints
 constexpr int firstWaterWallLevel = 6;
 
@@ -86,7 +85,7 @@ Actions actionsFor(const Player& player, const BuildRecord& building) {
     const BuildRow* row = building.configData();
     if (!row) return {};
     if (row->Type == OBSTACLE_CATEGORY) return {building.isRemoving() ? Act::CancelRemoval : Act::Remove};
-    if (row->Type == decoration) return building.isRemoving() ? Actions{} : Actions{Act::Sell};
+    if (row->Type == DECORATION_CATEGORY) return building.isRemoving() ? Actions{} : Actions{Act::Sell};
 
     Actions actions;
     if (building.lev > 0) actions.push_back(Act::Info);

@@ -201,7 +201,7 @@ MenuButtons get_edit_choose_btn(const Player& player, const BuildRecord* buildin
 
 MenuButtons get_watch_build_btn(const BuildRecord& building) {
     const BuildRow* row = building.configData();
-    const bool tells = row && row->Type < 6 && building.lev > 0;
+    const bool tells = row && row->Type < DECORATION_CATEGORY && building.lev > 0;
     return tells ? MenuButtons{plainButton(Act::Info)} : MenuButtons{};
 }
 

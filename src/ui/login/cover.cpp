@@ -6,7 +6,7 @@
 #include "engine/stage.h"
 #include "engine/ui.h"
 
-std::string anyBackground(Random& random) { return LoadingBGImage[random.between(0, LoadingBGImage.size() - 1)]; }
+std::string anyBackground(Random& random) { return random.pick(LoadingBGImage); }
 
 void showCover(Ui& ui, ImageView& image, const std::string& file) {
     const Picture picture = ui.picture(file);

@@ -12,7 +12,7 @@ constexpr const char* kQueueLayout = "res/ui/update/login_battle.json";
 
 std::string anyTip(const Host& host) {
     const auto tips = readTextLines(host.files, LoadingTips);
-    return tips.empty() ? "" : tips[host.random.between(0, static_cast<int>(tips.size()) - 1)];
+    return tips.empty() ? "" : host.random.pick(tips);
 }
 
 }  // namespace
