@@ -1,9 +1,8 @@
 #include "resource_manager.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
+#include "build/build_movements.h"
 #include "common/constants_files.h"
 #include "config/tables.h"
 #include "engine/figure_art.h"
@@ -15,26 +14,21 @@
 
 namespace {
 
-constexpr const char* kBuildingFolder = "res/build/b_animation/";
 constexpr const char* kAlwaysShown[] = {"army_31", "army_32"};  // builder and villager
 constexpr const char* kBattleSheets[] = {"res/build/scene_animation/battle", "res/soldier/attack_end/army",
                                          "res/magic/spells", "res/magic/es_dp"};
-constexpr int firstObstacle = 900;  // they share one figure
 constexpr int kFallBackVillage = 1;
 
-std::string unitFile(std::string_view figure) {
-    return fmt::format("{}{}.ExportJson", jq_solder_animation_path, figure);
-}
+std::string unitFile(const std::string& figure) { return jq_solder_animation_path + figure; }
 
 }  // namespace
 
 void ResourceManager::addFigure(Sheets& sheets, const std::string& file) {
-    if (!sheets.contains(file)) sheets.emplace(file, host_.figures.preload(file));
+    if (!sheets.contains(file)) sheets.emplace(file, host_.figures.preload(file + ".ExportJson"));
 }
 
 void ResourceManager::addBuilding(Sheets& sheets, int type) {
-    const char* figure = type >= firstObstacle ? "shiping" : jq_build_armature_name(type);
-    if (figure) addFigure(sheets, fmt::format("{}{}.ExportJson", kBuildingFolder, figure));
+    if (const std::string file = figureFileOf(type); !file.empty()) addFigure(sheets, file);
 }
 
 void ResourceManager::addUnit(Sheets& sheets, int type, int level) {

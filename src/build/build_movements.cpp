@@ -65,6 +65,11 @@ bool alwaysMoves(int type) {
 
 }  // namespace
 
+std::string figureFileOf(int buildType) {
+    const char* figure = buildType >= firstDecoration ? "shiping" : jq_build_armature_name(buildType);
+    return figure ? fmt::format("res/build/b_animation/{}", figure) : "";
+}
+
 BuildMovement movementOf(const BuildLook& look) {
     const int level = std::max(1, look.level);
     if (look.type >= firstDecoration) {

@@ -10,5 +10,6 @@ struct BuildMovement {
     bool runs = false;  // otherwise it stands on one picture
 };
 BuildMovement movementOf(const BuildLook& look);
+std::string figureFileOf(int buildType);  // without its ending; empty for an open trap: it is nothing to see
 std::string wallPicture(int level, int joint);
 std::string weaponMovement(const BuildLook& look, int facing);  // of a weapon that turns

@@ -98,11 +98,9 @@ void BuildView::makeFigure() {
         root_->addChild(wall_, figureDepth);
         return;
     }
-    const char* name = jq_build_armature_name(look_.type);
-    if (!name) return;  // an open trap is nothing to see
-    const char* armature = look_.type >= 900 ? "shiping" : name;
-    art_.figures.load(fmt::format("res/build/b_animation/{}.ExportJson", armature));
-    figure_ = art_.figures.make(armature);
+    const std::string file = figureFileOf(look_.type);
+    if (file.empty()) return;
+    figure_ = art_.figures.makeFrom(file);
     figure_->setPosition(offset);
     root_->addChild(figure_, figureDepth);
     playFigure();
@@ -131,8 +129,7 @@ void BuildView::standOnTower() {
     const bool archer = look_.type == ARROW_TOWER;
     const auto* row = g_CSVHashConfig.soldierAction.find((archer ? 200 : 700) + std::clamp(look_.level, 1, 6));
     if (!row) return;
-    art_.figures.load(fmt::format("{}{}.ExportJson", jq_solder_animation_path, row->ExportJson));
-    guard_ = art_.figures.make(row->ExportJson);
+    guard_ = art_.figures.makeFrom(jq_solder_animation_path + row->ExportJson);
     const Offset offset = archer ? jq_build_gjt_soldier[look_.level] : jq_build_fst_soldier[look_.level];
     guard_->setPosition(figure_->position() + toVec(offset) + Vec2{0, figure_->size().height / 2});
     guard_->play("gua6");
@@ -246,14 +243,18 @@ void BuildView::changeNewBuildBtnState(bool mayConfirm) {
 void BuildView::removeBuildCreateBtn() { menu_.reset(); }
 Node* BuildView::confirmButton() { return menu_ ? menu_->confirmButton() : nullptr; }
 
-void BuildView::gatherAnimation(int amount) {
+Label& BuildView::addNumber(int number, Vec2 fromFoot) {
     TextStyle style = art_.ui.textStyle("number");
     style.size = 40;
-    auto number = std::make_shared<Label>(art_.ui, style);
-    number->setNumber(amount);
-    number->setPosition(foot_ + goodsPlace(look_.type));
-    number->run(sequence({moveBy(1, {0, 50}), delay(0.3f), fadeTo(0.2f, 0), removeSelf()}));
-    layer_.addChild(number, numberDepth);
+    Label& label = layer_.add(std::make_shared<Label>(art_.ui, style), numberDepth);
+    label.setNumber(number);
+    label.setPosition(foot_ + fromFoot);
+    return label;
+}
+
+void BuildView::gatherAnimation(int amount) {
+    addNumber(amount, goodsPlace(look_.type))
+        .run(sequence({moveBy(1, {0, 50}), delay(0.3f), fadeTo(0.2f, 0), removeSelf()}));
 }
 
 void BuildView::playParticle() {
@@ -280,14 +281,9 @@ void BuildView::hide() {
 void BuildView::removeBuildEndAni(int gems, std::function<void()> gone) {
     hide();
     if (gems <= 0) return gone();
-    TextStyle style = art_.ui.textStyle("number");
-    style.size = 40;
-    style.color = foundGems;
-    auto number = std::make_shared<Label>(art_.ui, style);
-    number->setNumber(gems);
-    number->setPosition(foot_ + Vec2{0, figure_ ? figure_->size().height : 0});
-    number->run(sequence({moveBy(0.5f, {0, 50}), delay(0.5f), call(std::move(gone)), removeSelf()}));
-    layer_.addChild(number, numberDepth);
+    Label& number = addNumber(gems, {0, figure_ ? figure_->size().height : 0});
+    number.setTextColor(foundGems);
+    number.run(sequence({moveBy(0.5f, {0, 50}), delay(0.5f), call(std::move(gone)), removeSelf()}));
 }
 
 void BuildView::showClan() {

@@ -11,6 +11,7 @@
 class BuildBed;
 class BuildSigns;
 class Figure;
+class Label;
 class Node;
 class PlacingMenu;
 class SelectionMarks;
@@ -65,6 +66,7 @@ private:
     void showLights();
     void showClan();
     void standOnTower();
+    Label& addNumber(int number, Vec2 fromFoot);  // in front of all buildings
 
     MapArt& art_;
     Node& layer_;

@@ -8,11 +8,8 @@ class Ui;
 
 // What everything on a map is drawn with.
 struct MapArt {
-    MapArt(const Files& files, Pictures& pictures, Ui& ui)
-        : files(files), pictures(pictures), ui(ui), figures(files, pictures) {}
-
     const Files& files;
     Pictures& pictures;
     Ui& ui;
-    Figures figures;
+    Figures& figures;
 };

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "build/build_view.h"
+#include "common/constants_files.h"
 #include "common/constants_map.h"
 #include "common/game_types.h"
 #include "config/tables.h"
@@ -62,9 +63,7 @@ Looks states() {
 
 class Showroom {
 public:
-    Showroom(MapArt& art, Size room) : art_(art), room_(room), scene_(std::make_shared<Node>()) {
-        scene_->setAnchor({});
-        scene_->setSize(designSize);
+    Showroom(MapArt& art, Size room) : art_(art), room_(room), scene_(makeLayer()) {
         auto& land = scene_->make<Sprite>(art.pictures.get("res/scene/main/d005.png"));
         land.setAnchor({0.5f, 0.5f});
         land.setSize({room.width * 1.6f, room.width * 1.28f});
@@ -168,11 +167,10 @@ void addUnits(MapArt& art, Node& layer, Size room, bool heroes) {
         for (const auto& row : g_CSVConfig.soldierAction)
             if (std::ranges::find(names, row.ExportJson) == names.end()) names.push_back(row.ExportJson);
     for (const std::string& name : names) {
-        art.figures.load("res/soldier/all/" + name + ".ExportJson");
         for (const char* movement : {"gua", "run", "act"})
             for (int facing = 1; facing <= 8; ++facing) {
                 if (x > room.width - 40) x = 40, y -= 76;
-                Figure& figure = layer.add(art.figures.make(name));
+                Figure& figure = layer.add(art.figures.makeFrom(jq_solder_animation_path + name));
                 figure.setPosition({x, y});
                 figure.play(movement + std::to_string(facing));
                 x += 56;
@@ -189,7 +187,8 @@ bool drawShowroom(const std::string& page, const std::filesystem::path& picture,
     Stage stage;
     Display display(stage, {.title = "showroom", .pixels = pixels, .shown = false});
     Ui ui(files, pictures, display.density());
-    MapArt art(files, pictures, ui);
+    Figures figures(files, pictures);
+    MapArt art{files, pictures, ui, figures};
 
     const Size room{designSize.width / scale, designSize.height / scale};
     Showroom showroom(art, room);

@@ -72,6 +72,7 @@ public:
 
     bool knows(std::string_view figure) const { return plans_.contains(figure); }
     std::shared_ptr<Figure> make(std::string_view figure, Size standIn = {64, 64});  // unknown: a plain shape
+    std::shared_ptr<Figure> makeFrom(std::string_view path);  // "res/soldier/all/army_3": army_3 from its own file
 
 private:
     const Files& files_;

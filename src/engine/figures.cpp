@@ -81,3 +81,8 @@ std::shared_ptr<Figure> Figures::make(std::string_view name, Size standIn) {
     figure->name = name;
     return figure;
 }
+
+std::shared_ptr<Figure> Figures::makeFrom(std::string_view path) {
+    load(std::string(path) + ".ExportJson");
+    return make(path.substr(path.rfind('/') + 1));
+}

@@ -1,12 +1,9 @@
 #include "magic/effect.h"
 
-#include <fmt/format.h>
-
 #include "engine/figure.h"
 
 std::shared_ptr<Figure> addEffect(MapArt& art, std::string_view file, const EffectPlace& place) {
-    art.figures.load(fmt::format("{}.ExportJson", file));
-    auto effect = art.figures.make(file.substr(file.rfind('/') + 1));
+    auto effect = art.figures.makeFrom(file);
     effect->setPosition(place.at);
     effect->setScale(place.scale);
     place.parent.addChild(effect, place.depth);

@@ -30,9 +30,8 @@ bool isHidden(const BuildRecord& record) {
 
 // Troops keep away from what counts.
 bool keepsTroopsAway(const BuildRecord& record) {
-    constexpr int decoration = 6;
     const BuildRow* row = record.configData();
-    return row && row->Type != decoration && row->Type != OBSTACLE_CATEGORY && row->dispatch != 0;
+    return row && row->Type != DECORATION_CATEGORY && row->Type != OBSTACLE_CATEGORY && row->dispatch != 0;
 }
 
 }  // namespace
@@ -43,7 +42,7 @@ VillageMap::VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool m
       player_(player),
       own_(game.MyPlayer.get() == &player),
       view_(std::make_shared<MapView>(game.host, mapPlanOf(scene))),
-      art_(game.host.files, game.host.pictures, game.host.ui),
+      art_{game.host.files, game.host.pictures, game.host.ui, game.host.figures},
       border_(*view_, game.host.pictures) {
     MapTouch& fingers = view_->fingers;
     fingers.pressed = [this](Vec2 place) { return press(place); };

@@ -15,6 +15,7 @@ namespace {
 
 constexpr int shadowDepth = 11, flyingDepth = 9000, lifeDepth = 500;
 constexpr double lifeShown = 3;  // seconds
+
 }  // namespace
 
 UnitView::UnitView(MapArt& art, Node& layer, int type, int level) : art_(art), layer_(layer), type_(type) {
@@ -32,9 +33,7 @@ UnitView::~UnitView() {
 void UnitView::makeFigure(int level) {
     const SoldierRow* row = soldierRow(type_, level);
     flies_ = row && row->type == 2;
-    const std::string name = unitFigure(type_, level);
-    art_.figures.load(fmt::format("{}{}.ExportJson", jq_solder_animation_path, name));
-    figure_ = art_.figures.make(name);
+    figure_ = art_.figures.makeFrom(jq_solder_animation_path + unitFigure(type_, level));
     layer_.addChild(figure_, flyingDepth);
     lifeBar_.reset();
 }
