@@ -47,9 +47,7 @@ Client::Client(Clock& clock, Random seed, ClientOptions options)
       files(options.folder),
       settings(options.folder / "settings.json"),
       display(stage, options.display),
-      pictures(files),
-      figures(files, pictures),
-      ui(files, pictures, display.density()),
+      looks(std::in_place, files, display),
       sounds(files, quietUnless(options.display.shown, clock)),
       native(options.display.shown ? std::make_unique<Native>() : std::make_unique<UnseenNative>()),
       host{.clock = clock,
@@ -57,9 +55,9 @@ Client::Client(Clock& clock, Random seed, ClientOptions options)
            .files = files,
            .settings = settings,
            .stage = stage,
-           .pictures = pictures,
-           .figures = figures,
-           .ui = ui,
+           .pictures = looks->pictures,
+           .figures = looks->figures,
+           .ui = looks->ui,
            .sounds = sounds,
            .http = http,
            .native = *native,
@@ -84,7 +82,10 @@ std::unique_ptr<Link> Client::connectToServer() {
 void Client::startAnew() {
     restart_ = false;
     clearStage(stage);
-    game.reset();
+    if (game) {
+        game.reset();
+        looks.emplace(files, display);
+    }
     game = std::make_unique<Game>(host);
     game->start();
 }

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "core/clock.h"
@@ -30,6 +31,15 @@ struct ClientOptions {
 
 std::string ofProcess(const char* variable);  // from its environment; empty when it isn't set
 
+// Pictures, figures and layouts, as the files have them now.
+struct Looks {
+    Looks(const Files& files, const Display& display)
+        : pictures(files), figures(files, pictures), ui(files, pictures, display.density()) {}
+    Pictures pictures;
+    Figures figures;
+    Ui ui;
+};
+
 // What outlives a restart of the game: the machine's window, files, settings, sound and network.
 class Client {
 public:
@@ -55,9 +65,7 @@ public:
     Settings settings;
     Stage stage;
     Display display;
-    Pictures pictures;
-    Figures figures;
-    Ui ui;
+    std::optional<Looks> looks;  // made anew, in its place, by a restart: an update may have brought others
     SoundEngine sounds;
     HttpClient http;
     std::unique_ptr<Native> native;

@@ -6,6 +6,7 @@
 #include "core/digest.h"
 #include "core/log.h"
 #include "core/text.h"
+#include "engine/button.h"
 #include "engine/label.h"
 #include "engine/progress_bar.h"
 #include "local_play.h"
@@ -142,6 +143,19 @@ TEST_F(UpdateTest, GoesOnWhereItWasBrokenOff) {
     EXPECT_EQ(read("res/config/loading_tips.txt"), "第一版");
     EXPECT_FALSE(fs::exists(play.folder / "client/update"));
     EXPECT_TRUE(play.logIn()) << "after the restart nothing is newer";
+}
+
+TEST_F(UpdateTest, NewLayoutsAreShownAfterTheRestart) {
+    std::string layout = read("res/ui/update/login.json");
+    const std::string before = "进入游戏";
+    layout.replace(layout.find(before), before.size(), "出发");
+    offer(1, "res/ui/update/login.json", layout);
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    tap("Button_LoginGame");
+    EXPECT_TRUE(unpacks([&] {
+        auto* button = dynamic_cast<Button*>(shown("Button_LoginGame"));
+        return button && button->title() == "出发";
+    }));
 }
 
 TEST_F(UpdateTest, RefusesWhatIsNotAsListed) {
