@@ -104,8 +104,11 @@ std::optional<ServerVersion> readServerVersion(std::string_view text) {
 std::optional<std::vector<UpdatePackage>> readPackageList(std::string_view text) try {
     std::vector<UpdatePackage> packages;
     for (const json& entry : json::parse(text)) {
-        packages.push_back({entry.at("file"), entry.at("version"), entry.at("size"), entry.at("sha256")});
-        if (!isPackage(packages.back())) return std::nullopt;
+        UpdatePackage package{entry.at("file"), entry.at("version"), entry.at("size"), entry.at("sha256")};
+        // Two under one name would overwrite each other on their way.
+        const bool known = std::ranges::find(packages, package.file, &UpdatePackage::file) != packages.end();
+        if (known || !isPackage(package)) return std::nullopt;
+        packages.push_back(std::move(package));
     }
     return packages;
 } catch (const json::exception&) {

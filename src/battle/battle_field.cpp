@@ -15,7 +15,6 @@
 namespace {
 
 std::size_t indexOf(MapPoint cell) { return static_cast<std::size_t>((cell.y - 1) * fineGridWidth + cell.x - 1); }
-constexpr MapPoint fromZero(MapPoint cell) { return {cell.x - 1, cell.y - 1}; }
 
 }  // namespace
 
@@ -74,7 +73,7 @@ std::vector<MapPoint> BattleField::wayBetween(MapPoint from, MapPoint to) const 
     for (const Build_Class* building : tinyMapBuildList_) map += building && building->lives() ? 'E' : 'A';
     Pather pather(map, {fineGridWidth, fineGridWidth});
     std::vector<MapPoint> way;
-    for (const MapPoint cell : pather.getPoints(fromZero(from), fromZero(to))) way.push_back({cell.x + 1, cell.y + 1});
+    for (const MapPoint cell : pather.getPoints(fromZero(from), fromZero(to))) way.push_back(fromOne(cell));
     if (!way.empty()) way.erase(way.begin());
     return way;
 }

@@ -11,9 +11,6 @@ namespace {
 
 constexpr int wallBreakerType = 5, towerHunterType = 106;
 
-constexpr MapPoint fromZero(MapPoint cell) { return {cell.x - 1, cell.y - 1}; }
-constexpr MapPoint fromOne(MapPoint cell) { return {cell.x + 1, cell.y + 1}; }
-
 }  // namespace
 
 void SoldierBase::start() {

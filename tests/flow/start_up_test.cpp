@@ -165,9 +165,11 @@ TEST_F(UpdateTest, RefusesWhatIsNotAsListed) {
     tap("Button_LoginGame");
     ASSERT_TRUE(comes("Button_Confirm"));
     EXPECT_NE(read("res/config/loading_tips.txt"), "echt");
-    for (const char* entry :
-         {R"({"file": "../1.zip", "version": 1, "size": 9, "sha256": "%s"})", R"({"file": "1.zip"})", "7"})
-        EXPECT_FALSE(readPackageList("[" + fillText(entry, std::string(64, 'a')) + "]")) << entry;
+    for (
+        const char* entry :
+        {R"({"file": "../1.zip", "version": 1, "size": 9, "sha256": "%s"})", R"({"file": "1.zip"})", "7",
+         R"({"file": "1.zip", "version": 1, "size": 9, "sha256": "%s"}, {"file": "1.zip", "version": 2, "size": 9, "sha256": "%s"})"})
+        EXPECT_FALSE(readPackageList("[" + fillText(entry, std::string(64, 'a'), std::string(64, 'a')) + "]")) << entry;
 }
 
 TEST_F(UpdateTest, ANewerClientMustBeFetchedElsewhere) {
