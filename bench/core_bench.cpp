@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "core/files.h"
+#include "core/io/files.h"
 #include "core/random.h"
 #include "core/signal.h"
 #include "core/timers.h"

@@ -1,5 +1,5 @@
 #include "config/tables.h"
-#include "core/files.h"
+#include "core/io/files.h"
 #include "core/log.h"
 
 #include <benchmark/benchmark.h>

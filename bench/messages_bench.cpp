@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "core/files.h"
+#include "core/io/files.h"
 #include "messages/role.h"
 #include "net/codec.h"
 

@@ -7,11 +7,11 @@
 #include <new>
 
 #include "core/random.h"
-#include "engine/display.h"
-#include "engine/iso_map.h"
-#include "engine/node.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/draw/display.h"
+#include "engine/figure/iso_map.h"
+#include "engine/node/node.h"
+#include "engine/node/sprite.h"
+#include "engine/node/stage.h"
 
 namespace {
 std::atomic<long> allocations = 0;

@@ -3,9 +3,9 @@
 
 #include <filesystem>
 
-#include "core/files.h"
-#include "engine/label.h"
-#include "engine/ui.h"
+#include "core/io/files.h"
+#include "engine/layout/ui.h"
+#include "engine/widget/label.h"
 
 namespace {
 struct Made {

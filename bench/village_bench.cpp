@@ -2,7 +2,7 @@
 
 #include "../tests/support/design_tables.h"
 #include "net/requests.h"
-#include "player/building_rules.h"
+#include "player/building/building_rules.h"
 #include "player/player.h"
 #include "player/village_time.h"
 

@@ -3,10 +3,10 @@
 #include <benchmark/benchmark.h>
 
 #include "devtools/grown_village.h"
-#include "engine/renderer.h"
-#include "local_play.h"
-#include "player/army_camps.h"
-#include "scene/build_main_view.h"
+#include "devtools/local_play.h"
+#include "engine/draw/renderer.h"
+#include "player/army/army_camps.h"
+#include "scene/village/build_main_view.h"
 #include "ui/hud/hud.h"
 
 namespace {

@@ -2,11 +2,11 @@
 // and later on.
 #include <benchmark/benchmark.h>
 
-#include "engine/renderer.h"
-#include "local_play.h"
+#include "devtools/local_play.h"
+#include "engine/draw/renderer.h"
+#include "player/building/shop_goods.h"
 #include "player/player.h"
-#include "player/shop_goods.h"
-#include "scene/village_commands.h"
+#include "scene/village/village_commands.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/shop_shelf.h"
 

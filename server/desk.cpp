@@ -5,8 +5,8 @@
 
 #include "core/log.h"
 #include "messages/base.h"
-#include "server/accounts.h"
 #include "server/changes.h"
+#include "server/store/accounts.h"
 
 ErrorCode errorOf(Missing missing) {
     switch (missing.what) {

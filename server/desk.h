@@ -14,7 +14,7 @@
 #include "messages/role.h"
 #include "net/codec.h"
 #include "net/message_table.h"
-#include "server/account.h"
+#include "server/store/account.h"
 
 class Accounts;
 

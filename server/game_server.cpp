@@ -8,7 +8,7 @@
 #include "core/log.h"
 #include "messages/base.h"
 #include "net/tcp_link.h"
-#include "server/login.h"
+#include "server/role/login.h"
 #include "server/services.h"
 
 namespace {

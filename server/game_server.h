@@ -5,12 +5,12 @@
 #include <memory>
 #include <vector>
 
-#include "core/files.h"
+#include "core/io/files.h"
+#include "core/io/tcp_listener.h"
 #include "core/random.h"
-#include "core/tcp_listener.h"
 #include "net/link.h"
-#include "server/accounts.h"
 #include "server/desk.h"
+#include "server/store/accounts.h"
 
 // The whole game server. It lives in its folder and works in steps, so that a test can run it beside the client on one
 // clock.

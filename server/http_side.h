@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <memory>
 
-#include "core/files.h"
+#include "core/io/files.h"
 
 // What clients fetch and send over HTTP, answered beside the game server's steps:
 //   GET /PATH                          res/http/PATH: the notice board and the files of resource updates

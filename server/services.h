@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/files.h"
+#include "core/io/files.h"
 #include "server/desk.h"
 
 // Every subject that the server serves after the login. A new one is added here.

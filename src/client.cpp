@@ -6,9 +6,9 @@
 #include <cstdlib>
 
 #include "core/log.h"
-#include "engine/node.h"
+#include "engine/node/node.h"
+#include "login/server_addresses.h"
 #include "net/tcp_link.h"
-#include "server_addresses.h"
 
 namespace {
 

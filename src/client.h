@@ -7,18 +7,18 @@
 #include <string>
 
 #include "core/clock.h"
-#include "core/files.h"
-#include "core/http_client.h"
+#include "core/io/files.h"
+#include "core/io/http_client.h"
 #include "core/random.h"
 #include "core/settings.h"
-#include "engine/display.h"
-#include "engine/figure_art.h"
-#include "engine/pictures.h"
+#include "engine/draw/display.h"
+#include "engine/draw/pictures.h"
+#include "engine/figure/figure_art.h"
+#include "engine/layout/ui.h"
+#include "engine/node/stage.h"
 #include "engine/sound_engine.h"
-#include "engine/stage.h"
-#include "engine/ui.h"
 #include "game.h"
-#include "native.h"
+#include "platform/native.h"
 
 struct ClientOptions {
     std::filesystem::path folder = Files::dataFolder();  // what this device remembers and has downloaded

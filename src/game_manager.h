@@ -5,8 +5,8 @@
 #include <memory>
 #include <optional>
 
-#include "account_reports.h"
 #include "core/connection.h"
+#include "platform/account_reports.h"
 #include "scene/mist.h"
 #include "scene/scene_view.h"
 #include "scene_entries.h"

@@ -5,7 +5,7 @@
 #include "build/build_movements.h"
 #include "common/constants_files.h"
 #include "config/tables.h"
-#include "engine/figure_art.h"
+#include "engine/figure/figure_art.h"
 #include "hero/hero_store.h"
 #include "host.h"
 #include "messages/dungeon.h"

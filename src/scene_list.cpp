@@ -1,5 +1,5 @@
 #include "scene_list.h"
 
-#include "scene/build_main_view.h"
+#include "scene/village/build_main_view.h"
 
 void registerScenes(GameManager& manager) { registerVillageScene(manager); }

@@ -8,10 +8,10 @@
 
 #include "devtools/dialogs_demo.h"
 #include "devtools/grown_village.h"
-#include "engine/tour.h"
-#include "local_play.h"
+#include "devtools/local_play.h"
+#include "engine/tools/tour.h"
 #include "player/player.h"
-#include "scene/map_targets.h"
+#include "scene/map/map_targets.h"
 
 namespace {
 

@@ -6,11 +6,11 @@
 #include <iterator>
 #include <utility>
 
-#include "battle/build_class.h"
+#include "battle/building/build_class.h"
 #include "battle/ground.h"
 #include "battle/magic_class.h"
-#include "battle/soldier_base.h"
 #include "battle/state_hash.h"
+#include "battle/unit/soldier_base.h"
 
 namespace {
 

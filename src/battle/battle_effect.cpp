@@ -4,9 +4,9 @@
 #include <cstdlib>
 
 #include "battle/battle_field.h"
-#include "battle/build_class.h"
+#include "battle/building/build_class.h"
 #include "battle/ground.h"
-#include "battle/soldier_base.h"
+#include "battle/unit/soldier_base.h"
 #include "common/constants_map.h"
 
 CellSquare::CellSquare(Offset point, int reach) : centre_(villageCellAt(point)), reach_(reach) {}

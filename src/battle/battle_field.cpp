@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <string>
 
-#include "battle/build_class.h"
+#include "battle/building/build_class.h"
+#include "battle/building/hero_hall.h"
 #include "battle/ground.h"
-#include "battle/hero_hall.h"
-#include "battle/soldier_base.h"
 #include "battle/state_hash.h"
+#include "battle/unit/soldier_base.h"
 #include "core/log.h"
 #include "core/random.h"
 #include "pather/pather.h"

@@ -8,9 +8,9 @@
 #include "battle/battle_effect.h"
 #include "battle/battle_event.h"
 #include "battle/battle_setup.h"
-#include "battle/leadership.h"
 #include "battle/operation.h"
 #include "battle/spread_places.h"
+#include "battle/unit/leadership.h"
 #include "pather/battle_map.h"
 
 class Build_Class;

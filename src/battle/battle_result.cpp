@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/build_class.h"
-#include "battle/soldier_base.h"
+#include "battle/building/build_class.h"
+#include "battle/unit/soldier_base.h"
 
 namespace {
 

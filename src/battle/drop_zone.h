@@ -3,7 +3,7 @@
 #include <array>
 
 #include "common/grid.h"
-#include "player/building.h"
+#include "player/building/building.h"
 
 // Where an attacker may put down units: neither on the village nor right beside it. Fallen buildings keep their ground.
 class DropZone {

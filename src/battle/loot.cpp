@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "common/game_types.h"
-#include "player/building.h"
+#include "player/building/building.h"
 
 Loot& Loot::operator+=(const Loot& more) {
     gold += more.gold;

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "battle/battle_field.h"
-#include "battle/build_class.h"
+#include "battle/building/build_class.h"
 #include "battle/ground.h"
-#include "battle/soldier_base.h"
 #include "battle/state_hash.h"
+#include "battle/unit/soldier_base.h"
 #include "common/constants_map.h"
 #include "common/level_row.h"
 #include "core/log.h"

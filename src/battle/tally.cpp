@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "battle/battle_field.h"
-#include "battle/build_class.h"
+#include "battle/building/build_class.h"
 #include "battle/ground.h"
-#include "battle/soldier_base.h"
+#include "battle/unit/soldier_base.h"
 #include "common/level_row.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "common/constants_map.h"
-#include "engine/sprite.h"
+#include "engine/node/sprite.h"
 
 namespace {
 

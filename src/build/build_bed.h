@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/geometry.h"
+#include "engine/draw/geometry.h"
 
 class Node;
 class Pictures;

@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "common/constants_map.h"
-#include "player/building_rules.h"
+#include "player/army/research.h"
+#include "player/army/spells.h"
+#include "player/army/training.h"
+#include "player/building/building_rules.h"
+#include "player/building/storage_rules.h"
 #include "player/player.h"
-#include "player/research.h"
-#include "player/spells.h"
-#include "player/storage_rules.h"
-#include "player/training.h"
 
 const BuildRow* buildRowOf(const BuildLook& look) {
     return g_CSVHashConfig.build.find(look.type * 100 + std::max(1, look.level));

@@ -4,11 +4,11 @@
 #include "common/constants_map.h"
 #include "common/game_types.h"
 #include "core/time_text.h"
-#include "engine/action.h"
-#include "engine/bind.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "engine/progress_bar.h"
+#include "engine/layout/bind.h"
+#include "engine/node/action.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
+#include "engine/widget/progress_bar.h"
 
 namespace {
 

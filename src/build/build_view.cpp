@@ -11,12 +11,12 @@
 #include "common/constants_map.h"
 #include "common/game_types.h"
 #include "config/tables.h"
-#include "engine/action.h"
-#include "engine/figure.h"
-#include "engine/label.h"
-#include "engine/particles.h"
-#include "engine/sprite.h"
-#include "engine/ui.h"
+#include "engine/figure/figure.h"
+#include "engine/figure/particles.h"
+#include "engine/layout/ui.h"
+#include "engine/node/action.h"
+#include "engine/node/sprite.h"
+#include "engine/widget/label.h"
 #include "magic/effect.h"
 
 namespace {

@@ -6,7 +6,7 @@
 
 #include "build/build_look.h"
 #include "build/map_art.h"
-#include "engine/geometry.h"
+#include "engine/draw/geometry.h"
 
 class BuildBed;
 class BuildSigns;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/figure_art.h"
+#include "engine/figure/figure_art.h"
 
 class Files;
 class Pictures;

@@ -1,7 +1,7 @@
 #include "build/placing_menu.h"
 
-#include "engine/image_view.h"
-#include "engine/ui.h"
+#include "engine/layout/ui.h"
+#include "engine/widget/image_view.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "build/map_art.h"
-#include "engine/geometry.h"
+#include "engine/draw/geometry.h"
 
 class Node;
 class Widget;

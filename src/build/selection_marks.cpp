@@ -5,9 +5,9 @@
 #include "common/constants_map.h"
 #include "common/game_types.h"
 #include "config/tables.h"
-#include "engine/label.h"
-#include "engine/sprite.h"
-#include "engine/ui.h"
+#include "engine/layout/ui.h"
+#include "engine/node/sprite.h"
+#include "engine/widget/label.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "config/csv_export.h"
 #include "config/csv_rows.h"
 #include "config/table_list.h"
-#include "core/files.h"
+#include "core/io/files.h"
+#include "core/io/whole_file.h"
 #include "core/log.h"
-#include "core/whole_file.h"
 
 #include <ctime>
 

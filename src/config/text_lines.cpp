@@ -1,6 +1,6 @@
 #include "config/text_lines.h"
 
-#include "core/files.h"
+#include "core/io/files.h"
 #include "core/log.h"
 #include "core/text.h"
 

@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "core/io/whole_file.h"
 #include "core/log.h"
-#include "core/whole_file.h"
 
 using Json = nlohmann::json;
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "player/building_rules.h"
-#include "player/storage_rules.h"
+#include "player/building/building_rules.h"
+#include "player/building/storage_rules.h"
 #include "player/village.h"
-#include "scene/map_occupancy.h"
+#include "scene/map/map_occupancy.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/clock.h"
-#include "core/files.h"
+#include "core/io/files.h"
 
 struct Mix_Chunk;
 struct _Mix_Music;

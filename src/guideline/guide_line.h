@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/target.h"
+#include "engine/node/target.h"
 
 // How far the player has come in the tutorial, as the server keeps it, and what it may point at.
 class GuideLine {

@@ -1,6 +1,6 @@
 #include "magic/effect.h"
 
-#include "engine/figure.h"
+#include "engine/figure/figure.h"
 
 std::shared_ptr<Figure> addEffect(MapArt& art, std::string_view file, const EffectPlace& place) {
     auto effect = art.figures.makeFrom(file);

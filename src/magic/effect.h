@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "build/map_art.h"
-#include "engine/geometry.h"
+#include "engine/draw/geometry.h"
 
 class Figure;
 class Node;

@@ -10,7 +10,7 @@
 #include <set>
 #include <stdexcept>
 
-#include "core/files.h"
+#include "core/io/files.h"
 #include "core/log.h"
 #include "core/type_layout.h"
 #include "messages/all.h"

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "core/tcp_socket.h"
+#include "core/io/tcp_socket.h"
 #include "net/framing.h"
 #include "net/link.h"
 

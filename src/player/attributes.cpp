@@ -5,7 +5,7 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
-#include "player/vip.h"
+#include "player/reward/vip.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "messages/fight.h"
-#include "player/army.h"
-#include "player/building.h"
+#include "player/army/army.h"
+#include "player/building/building.h"
 
 // One side of a battle, as battles and recordings take it.
 struct BattleRecord {

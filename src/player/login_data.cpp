@@ -5,10 +5,10 @@
 #include "common/calendar.h"
 #include "common/constants_rules.h"
 #include "common/level_row.h"
-#include "player/army_camps.h"
-#include "player/army_requests.h"
+#include "player/army/army_camps.h"
+#include "player/army/army_requests.h"
 #include "player/attributes.h"
-#include "player/building_rules.h"
+#include "player/building/building_rules.h"
 
 namespace {
 

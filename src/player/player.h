@@ -8,10 +8,10 @@
 #include "core/lifetime.h"
 #include "core/signal.h"
 #include "messages/role.h"
+#include "player/building/layouts.h"
 #include "player/events.h"
-#include "player/layouts.h"
-#include "player/main_missions.h"
-#include "player/sign_in.h"
+#include "player/reward/main_missions.h"
+#include "player/reward/sign_in.h"
 #include "player/village.h"
 
 class Handlers;

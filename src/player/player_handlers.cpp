@@ -2,11 +2,11 @@
 #include "hero/hero_requests.h"
 #include "net/handlers.h"
 #include "net/requests.h"
-#include "player/activities.h"
-#include "player/army_requests.h"
+#include "player/army/army_requests.h"
 #include "player/attributes.h"
-#include "player/building_requests.h"
+#include "player/building/building_requests.h"
 #include "player/login_data.h"
+#include "player/reward/activities.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "player/army_camps.h"
-#include "player/building_rules.h"
-#include "player/spells.h"
-#include "player/storage_rules.h"
-#include "player/training.h"
+#include "player/army/army_camps.h"
+#include "player/army/spells.h"
+#include "player/army/training.h"
+#include "player/building/building_rules.h"
+#include "player/building/storage_rules.h"
+#include "player/reward/vip.h"
 #include "player/village_time.h"
-#include "player/vip.h"
 
 void setSystemTime(Player& player, std::int64_t serverTime) {
     player.serverTick = serverTime;

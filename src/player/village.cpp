@@ -1,6 +1,6 @@
 #include "player/village.h"
 
-#include "player/storage_rules.h"
+#include "player/building/storage_rules.h"
 
 int held(const Village& village, int resource) {
     switch (resource) {

@@ -4,10 +4,10 @@
 #include "common/speedup_price.h"
 #include "hero/hero.h"
 #include "hero/items.h"
-#include "player/army.h"
-#include "player/boosts.h"
-#include "player/building.h"
-#include "player/research.h"
+#include "player/army/army.h"
+#include "player/army/research.h"
+#include "player/building/boosts.h"
+#include "player/building/building.h"
 
 // What an account owns in its village. The client's player and the server's account are both built on it, and
 // everything that changes it is a function that both call: the client to show it at once, the server to decide.

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "player/building_deeds.h"
-#include "player/spells.h"
-#include "player/storage_rules.h"
-#include "player/training.h"
+#include "player/army/spells.h"
+#include "player/army/training.h"
+#include "player/building/building_deeds.h"
+#include "player/building/storage_rules.h"
 
 bool produceAll(Village& village, int seconds) {
     bool grew = false;

@@ -1,9 +1,9 @@
 #include "scene/mist.h"
 
-#include "engine/action.h"
-#include "engine/pictures.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/draw/pictures.h"
+#include "engine/node/action.h"
+#include "engine/node/sprite.h"
+#include "engine/node/stage.h"
 #include "ui/common/depths.h"
 
 namespace {

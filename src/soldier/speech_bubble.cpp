@@ -2,9 +2,9 @@
 
 #include "common/constants_map.h"
 #include "core/random.h"
-#include "engine/action.h"
-#include "engine/bind.h"
-#include "engine/label.h"
+#include "engine/layout/bind.h"
+#include "engine/node/action.h"
+#include "engine/widget/label.h"
 
 namespace {
 

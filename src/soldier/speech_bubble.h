@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "build/map_art.h"
-#include "engine/geometry.h"
+#include "engine/draw/geometry.h"
 
 class Node;
 class Random;

@@ -7,8 +7,8 @@
 #include "common/constants_files.h"
 #include "common/constants_map.h"
 #include "config/tables.h"
-#include "engine/figure.h"
-#include "engine/sprite.h"
+#include "engine/figure/figure.h"
+#include "engine/node/sprite.h"
 #include "soldier/unit_rows.h"
 
 namespace {

@@ -6,7 +6,7 @@
 
 #include "build/map_art.h"
 #include "player/player.h"
-#include "scene/walk_grid.h"
+#include "scene/map/walk_grid.h"
 #include "soldier/walker.h"
 
 class Node;

@@ -5,7 +5,7 @@
 
 #include "common/facing.h"
 #include "core/random.h"
-#include "scene/walk_grid.h"
+#include "scene/map/walk_grid.h"
 
 namespace {
 

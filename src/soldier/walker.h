@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "common/grid.h"
-#include "engine/geometry.h"
+#include "engine/draw/geometry.h"
 
 class Random;
 class WalkGrid;

@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "common/user_config.h"
-#include "core/files.h"
+#include "core/io/files.h"
 #include "engine/sound_engine.h"
 
 // States whose sounds the tables name.

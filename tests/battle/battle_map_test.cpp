@@ -12,7 +12,7 @@ struct Case {
     std::string_view map;  // 10 wide; '#' wall, 'h' home, 'd' defence, 'D' defender, 'F' flying one, '@' who searches
     TargetSearch search;
     MapPoint target;
-    std::size_t cells;     // of its path
+    std::size_t cells;  // of its path
 };
 
 BattleMap mapOf(std::string_view drawing, MapPoint& from) {
@@ -37,27 +37,55 @@ BattleMap mapOf(std::string_view drawing, MapPoint& from) {
 
 TEST(BattleMap, FindsTargetAndWay) {
     const Case cases[]{
-        {"the nearest building", "@....hh..d"
-                                 "..........", {}, {5, 0}, 5},
+        {"the nearest building",
+         "@....hh..d"
+         "..........",
+         {},
+         {5, 0},
+         5},
         {"from as far as it reaches", "@....hh..d", {.reach = 3}, {5, 0}, 3},
-        {"what it prefers", "@....hh..."
-                            "........d.", {.targetCode = 200003}, {8, 1}, 8},
-        {"that building type first", "@....hh..."
-                                     "........d.", {.targetCode = 100016}, {8, 1}, 8},
+        {"what it prefers",
+         "@....hh..."
+         "........d.",
+         {.targetCode = 200003},
+         {8, 1},
+         8},
+        {"that building type first",
+         "@....hh..."
+         "........d.",
+         {.targetCode = 100016},
+         {8, 1},
+         8},
         {"anything when nobody has what it prefers", "@....hh...", {.targetCode = 200003}, {5, 0}, 5},
-        {"around a short wall", "...#......"
-                                "@..#..h..."
-                                "..........", {}, {6, 1}, 6},
-        {"through a long one", "...#......"
-                               "@..#..h..."
-                               "...#......"
-                               "...#......"
-                               "...#......"
-                               "...#......", {}, {6, 1}, 6},
-        {"over it when it flies", "...#......"
-                                  "@..#..h...", {.wallsBlock = false, .flying = true}, {6, 1}, 6},
-        {"the wall for its own sake", "@.h..#...."
-                                       "..........", {.wallBreaker = true}, {5, 0}, 5},
+        {"around a short wall",
+         "...#......"
+         "@..#..h..."
+         "..........",
+         {},
+         {6, 1},
+         6},
+        {"through a long one",
+         "...#......"
+         "@..#..h..."
+         "...#......"
+         "...#......"
+         "...#......"
+         "...#......",
+         {},
+         {6, 1},
+         6},
+        {"over it when it flies",
+         "...#......"
+         "@..#..h...",
+         {.wallsBlock = false, .flying = true},
+         {6, 1},
+         6},
+        {"the wall for its own sake",
+         "@.h..#...."
+         "..........",
+         {.wallBreaker = true},
+         {5, 0},
+         5},
         {"no wall, no way", "@.h.......", {.wallBreaker = true}, {-1, -1}, 0},
         {"a defender who stands nearer", "@..D..h...", {}, {3, 0}, 3},
         {"no defender above it", "@..F..h...", {}, {6, 0}, 6},
@@ -76,10 +104,12 @@ TEST(BattleMap, FindsTargetAndWay) {
 
 TEST(BattleMap, AttackersSpreadAroundTheirTarget) {
     MapPoint from;
-    BattleMap map = mapOf("@........."
-                          "....hhh..."
-                          "....hhh..."
-                          "..........", from);
+    BattleMap map = mapOf(
+        "@........."
+        "....hhh..."
+        "....hhh..."
+        "..........",
+        from);
     std::vector<MapPoint> stands;
     for (int i = 0; i < 6; ++i) {
         map.floodFill({.from = from});

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "battle/battle_result.h"
-#include "battle/build_class.h"
+#include "battle/building/build_class.h"
 #include "battle/ground.h"
-#include "battle/soldier_base.h"
+#include "battle/unit/soldier_base.h"
 #include "support/battle_village.h"
 #include "support/design_tables.h"
 

@@ -8,15 +8,19 @@
 TEST(DropZone, KeepsUnitsOffTheVillageAndItsBorder) {
     loadDesignTables();
     // A hall on 10..13, a cannon on 16..18 with a lane between them, a bomb, a hidden tower
-    const DropZone zone(villageOf({{TOWN_HALL, 1, {13, 13}}, {CANNON, 1, {18, 13}}, {BOMB, 1, {30, 30}}, {HIDDEN_TOWER, 1, {36, 36}}}));
+    const DropZone zone(
+        villageOf({{TOWN_HALL, 1, {13, 13}}, {CANNON, 1, {18, 13}}, {BOMB, 1, {30, 30}}, {HIDDEN_TOWER, 1, {36, 36}}}));
     struct Case {
         MapPoint cell;
         bool tap, held;
         const char* about;
     };
-    for (const Case& its : {Case{{12, 12}, false, false, "the hall"}, {{9, 12}, true, false, "just inside the border"},
-                            {{8, 12}, true, true, "outside"}, {{14, 12}, false, false, "the lane"},
-                            {{30, 30}, true, false, "on a trap"}, {{36, 35}, true, false, "on the hidden tower"},
+    for (const Case& its : {Case{{12, 12}, false, false, "the hall"},
+                            {{9, 12}, true, false, "just inside the border"},
+                            {{8, 12}, true, true, "outside"},
+                            {{14, 12}, false, false, "the lane"},
+                            {{30, 30}, true, false, "on a trap"},
+                            {{36, 35}, true, false, "on the hidden tower"},
                             {{40, 1}, true, true, "a corner of the map"}}) {
         EXPECT_EQ(zone.takesTap(its.cell), its.tap) << its.about;
         EXPECT_EQ(zone.takesHeld(its.cell), its.held) << its.about;

@@ -11,7 +11,7 @@
 namespace {
 
 struct Way {
-    const char* map;    // '.' free
+    const char* map;  // '.' free
     MapPoint size, start, goal;
     std::vector<MapPoint> cells;
 };
@@ -65,11 +65,19 @@ int shortest(const std::string& map, int width, MapPoint start, MapPoint goal) {
 TEST(Pather, WalksWhereItCanAndSaysWhereItCannot) {
     const Way ways[] = {
         {"...."
-         "....", {4, 2}, {0, 0}, {3, 0}, {{0, 0}, {1, 0}, {2, 0}, {3, 0}}},
+         "....",
+         {4, 2},
+         {0, 0},
+         {3, 0},
+         {{0, 0}, {1, 0}, {2, 0}, {3, 0}}},
         {".#."
-         "...", {3, 2}, {0, 0}, {2, 0}, {{0, 0}, {0, 1}, {1, 1}, {2, 1}, {2, 0}}},    // no corner is cut
-        {"..#", {3, 1}, {0, 0}, {2, 0}, {{0, 0}, {1, 0}, {2, 0}}},                    // into a building
-        {"#..", {3, 1}, {0, 0}, {2, 0}, {{0, 0}, {1, 0}, {2, 0}}},                    // and out of one
+         "...",
+         {3, 2},
+         {0, 0},
+         {2, 0},
+         {{0, 0}, {0, 1}, {1, 1}, {2, 1}, {2, 0}}},                 // no corner is cut
+        {"..#", {3, 1}, {0, 0}, {2, 0}, {{0, 0}, {1, 0}, {2, 0}}},  // into a building
+        {"#..", {3, 1}, {0, 0}, {2, 0}, {{0, 0}, {1, 0}, {2, 0}}},  // and out of one
         {".#.", {3, 1}, {0, 0}, {2, 0}, {}},
         {"...", {3, 1}, {0, 0}, {3, 0}, {}},
         {"...", {3, 1}, {-1, 0}, {2, 0}, {}},

@@ -1,13 +1,13 @@
-#include "core/archive.h"
+#include "core/io/archive.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 
-#include "core/digest.h"
+#include "core/io/digest.h"
+#include "core/io/whole_file.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
-#include "core/whole_file.h"
 
 namespace fs = std::filesystem;
 

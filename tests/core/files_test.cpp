@@ -1,10 +1,10 @@
-#include "core/files.h"
+#include "core/io/files.h"
 
 #include <gtest/gtest.h>
 
+#include "core/io/whole_file.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
-#include "core/whole_file.h"
 
 class FilesTest : public testing::Test {
 protected:

@@ -8,10 +8,10 @@
 #include <functional>
 #include <thread>
 
-#include "core/http_client.h"
+#include "core/io/http_client.h"
+#include "core/io/tcp_socket.h"
+#include "core/io/whole_file.h"
 #include "core/scratch_folder.h"
-#include "core/tcp_socket.h"
-#include "core/whole_file.h"
 
 namespace {
 // The other end of the line: one connection at a time, steered by the test.

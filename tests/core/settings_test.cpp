@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "core/io/whole_file.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
-#include "core/whole_file.h"
 
 class SettingsTest : public testing::Test {
 protected:

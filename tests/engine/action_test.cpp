@@ -1,9 +1,9 @@
-#include "engine/action.h"
+#include "engine/node/action.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/node.h"
-#include "engine/stage.h"
+#include "engine/node/node.h"
+#include "engine/node/stage.h"
 
 namespace {
 struct Actions : testing::Test {

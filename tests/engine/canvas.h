@@ -3,9 +3,9 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
-#include "engine/renderer.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
+#include "engine/draw/renderer.h"
+#include "engine/node/sprite.h"
+#include "engine/node/stage.h"
 
 // A picture of one colour; bytes are red, green, blue, opacity.
 inline Picture plain(std::uint32_t color, int side = 8) {

@@ -1,10 +1,10 @@
-#include "engine/figure.h"
+#include "engine/figure/figure.h"
 
 #include <SDL_image.h>
 
 #include "canvas.h"
 
-#include "core/files.h"
+#include "core/io/files.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
 

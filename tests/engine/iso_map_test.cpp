@@ -1,8 +1,8 @@
-#include "engine/iso_map.h"
+#include "engine/figure/iso_map.h"
 
 #include <gtest/gtest.h>
 
-#include "core/files.h"
+#include "core/io/files.h"
 
 TEST(IsoMap, CellsAndPointsLeadToEachOther) {
     const Files files("/nowhere", {PROJECT_DIR});

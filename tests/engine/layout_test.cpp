@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "engine/bind.h"
-#include "engine/button.h"
-#include "engine/label.h"
-#include "engine/list_view.h"
-#include "engine/text_check.h"
+#include "engine/layout/bind.h"
+#include "engine/tools/text_check.h"
+#include "engine/widget/button.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
 #include "ui_fixture.h"
 
 using Layouts = UiTest;

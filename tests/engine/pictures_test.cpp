@@ -1,11 +1,11 @@
-#include "engine/pictures.h"
+#include "engine/draw/pictures.h"
 
 #include <gtest/gtest.h>
 
-#include "core/files.h"
+#include "core/io/files.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
-#include "engine/stand_in.h"
+#include "engine/draw/stand_in.h"
 
 #include <SDL_image.h>
 

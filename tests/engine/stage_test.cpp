@@ -1,10 +1,10 @@
-#include "engine/stage.h"
+#include "engine/node/stage.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/node.h"
-#include "engine/renderer.h"
-#include "engine/texture.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/texture.h"
+#include "engine/node/node.h"
 
 namespace {
 struct Picture : Node {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/text_wrap.h"
+#include "engine/text/text_wrap.h"
 
 namespace {
 std::string wrapped(std::string_view text, float width) {

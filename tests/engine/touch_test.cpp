@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/node.h"
-#include "engine/stage.h"
+#include "engine/node/node.h"
+#include "engine/node/stage.h"
 
 namespace {
 struct Fingers : testing::Test {

@@ -1,10 +1,10 @@
-#include "engine/tour.h"
+#include "engine/tools/tour.h"
 
 #include <numeric>
 
-#include "engine/button.h"
-#include "engine/label.h"
-#include "engine/list_view.h"
+#include "engine/widget/button.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
 #include "ui_fixture.h"
 
 namespace {

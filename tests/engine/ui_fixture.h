@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "core/files.h"
+#include "core/io/files.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
-#include "engine/pictures.h"
-#include "engine/stage.h"
-#include "engine/ui.h"
-#include "engine/widget.h"
+#include "engine/draw/pictures.h"
+#include "engine/layout/ui.h"
+#include "engine/node/stage.h"
+#include "engine/widget/widget.h"
 
 // The project's own theme and parts, and layouts that a test writes.
 struct UiTest : testing::Test {

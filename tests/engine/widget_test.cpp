@@ -1,10 +1,10 @@
 #include <SDL_keycode.h>
 
-#include "engine/button.h"
-#include "engine/label.h"
-#include "engine/list_view.h"
-#include "engine/progress_bar.h"
-#include "engine/text_field.h"
+#include "engine/widget/button.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
+#include "engine/widget/progress_bar.h"
+#include "engine/widget/text_field.h"
 #include "ui_fixture.h"
 
 using Widgets = UiTest;

@@ -5,10 +5,10 @@
 #include <deque>
 
 #include "core/log.h"
-#include "engine/label.h"
-#include "local_play.h"
+#include "devtools/local_play.h"
+#include "engine/widget/label.h"
 #include "player/player.h"
-#include "scene/map_targets.h"
+#include "scene/map/map_targets.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "core/scratch_folder.h"
 #include "hero/equipment.h"
 #include "messages/all.h"
-#include "server/grants.h"
+#include "server/reward/grants.h"
 #include "support/played_account.h"
 
 using testing::ElementsAre;

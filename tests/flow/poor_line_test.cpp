@@ -3,10 +3,10 @@
 #include <chrono>
 #include <thread>
 
+#include "core/io/tcp_listener.h"
 #include "core/log.h"
-#include "core/tcp_listener.h"
-#include "engine/label.h"
-#include "local_play.h"
+#include "devtools/local_play.h"
+#include "engine/widget/label.h"
 #include "net/tcp_link.h"
 #include "player/player.h"
 

@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/label.h"
-#include "player/building_requests.h"
+#include "engine/widget/label.h"
+#include "player/building/building_requests.h"
 #include "support/game_screen.h"
 #include "support/played_account.h"
 #include "ui/common/dialogs.h"

@@ -2,8 +2,8 @@
 
 #include "common/gem_price.h"
 #include "core/scratch_folder.h"
-#include "player/shop_goods.h"
-#include "player/storage_rules.h"
+#include "player/building/shop_goods.h"
+#include "player/building/storage_rules.h"
 #include "support/played_account.h"
 
 // Goods are bought on the client and sold by the server, at the same price and under the same conditions.

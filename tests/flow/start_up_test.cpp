@@ -3,15 +3,15 @@
 #include <cstdlib>
 
 #include "common/user_config.h"
-#include "core/digest.h"
+#include "core/io/digest.h"
 #include "core/log.h"
 #include "core/text.h"
-#include "engine/button.h"
-#include "engine/label.h"
-#include "engine/progress_bar.h"
-#include "local_play.h"
+#include "devtools/local_play.h"
+#include "engine/widget/button.h"
+#include "engine/widget/label.h"
+#include "engine/widget/progress_bar.h"
+#include "login/res_update_engine.h"
 #include "player/player.h"
-#include "res_update_engine.h"
 #include "support/server_client.h"
 
 namespace fs = std::filesystem;

@@ -3,11 +3,11 @@
 
 #include "core/scratch_folder.h"
 #include "messages/building.h"
-#include "player/activities.h"
-#include "player/army_camps.h"
-#include "player/army_requests.h"
-#include "player/building_requests.h"
-#include "server/tallies.h"
+#include "player/army/army_camps.h"
+#include "player/army/army_requests.h"
+#include "player/building/building_requests.h"
+#include "player/reward/activities.h"
+#include "server/reward/tallies.h"
 #include "support/played_account.h"
 
 using testing::IsEmpty;

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "devtools/grown_village.h"
-#include "engine/node.h"
-#include "local_play.h"
-#include "player/building_deeds.h"
+#include "devtools/local_play.h"
+#include "engine/node/node.h"
+#include "player/building/building_deeds.h"
 #include "player/player.h"
-#include "scene/build_main_view.h"
+#include "scene/village/build_main_view.h"
 
 // The village on the screen, played with a finger, and the server behind it.
 class VillageSceneTest : public testing::Test {

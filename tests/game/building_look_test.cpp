@@ -2,9 +2,9 @@
 
 #include "build/build_movements.h"
 #include "net/requests.h"
-#include "player/building_rules.h"
+#include "player/building/building_rules.h"
+#include "player/building/storage_rules.h"
 #include "player/player.h"
-#include "player/storage_rules.h"
 #include "support/design_tables.h"
 
 namespace {

@@ -1,8 +1,8 @@
-#include "channel.h"
+#include "platform/channel.h"
 
 #include <gmock/gmock.h>
 
-#include "platform_data.h"
+#include "platform/platform_data.h"
 #include "support/game_screen.h"
 #include "ui/common/dialogs.h"
 

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/label.h"
+#include "engine/widget/label.h"
 #include "support/game_screen.h"
 #include "ui/common/tips.h"
 

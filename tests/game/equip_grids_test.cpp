@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/image_view.h"
-#include "engine/label.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
 #include "player/village.h"
 #include "support/design_tables.h"
 #include "support/game_screen.h"

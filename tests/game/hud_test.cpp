@@ -1,6 +1,6 @@
 #include "ui/hud/hud.h"
 
-#include "engine/label.h"
+#include "engine/widget/label.h"
 #include "net/requests.h"
 #include "player/attributes.h"
 #include "player/player.h"

@@ -1,8 +1,8 @@
-#include "scene/map_camera.h"
+#include "scene/map/map_camera.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/node.h"
+#include "engine/node/node.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "scene/map_selection.h"
+#include "scene/map/map_selection.h"
 
 #include <gtest/gtest.h>
 

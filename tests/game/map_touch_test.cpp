@@ -1,11 +1,11 @@
-#include "scene/map_touch.h"
+#include "scene/map/map_touch.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/node.h"
-#include "engine/stage.h"
-#include "engine/touch.h"
-#include "scene/map_camera.h"
+#include "engine/node/node.h"
+#include "engine/node/stage.h"
+#include "engine/node/touch.h"
+#include "scene/map/map_camera.h"
 
 namespace {
 

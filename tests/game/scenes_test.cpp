@@ -2,7 +2,7 @@
 
 #include "../engine/silence.h"
 #include "config/tables.h"
-#include "engine/label.h"
+#include "engine/widget/label.h"
 #include "game_manager.h"
 #include "messages/account.h"
 #include "messages/base.h"

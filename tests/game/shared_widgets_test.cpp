@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/button.h"
-#include "engine/label.h"
+#include "engine/widget/button.h"
+#include "engine/widget/label.h"
 #include "support/game_screen.h"
 #include "ui/common/number_picker.h"
 #include "ui/common/popup_menu.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "player/building.h"
-#include "scene/base_border.h"
-#include "scene/placement_search.h"
-#include "scene/wall_rows.h"
+#include "player/building/building.h"
+#include "scene/map/base_border.h"
+#include "scene/map/placement_search.h"
+#include "scene/map/wall_rows.h"
 
 namespace {
 

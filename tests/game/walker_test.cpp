@@ -5,8 +5,8 @@
 #include <cmath>
 
 #include "core/random.h"
-#include "player/building.h"
-#include "scene/walk_grid.h"
+#include "player/building/building.h"
+#include "scene/map/walk_grid.h"
 #include "support/design_tables.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/label.h"
+#include "engine/widget/label.h"
 #include "net/requests.h"
 #include "player/player.h"
 #include "support/game_screen.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "net/requests.h"
-#include "player/army_camps.h"
+#include "player/army/army_camps.h"
 #include "player/attributes.h"
-#include "player/building_rules.h"
+#include "player/building/building_rules.h"
 #include "player/login_data.h"
 #include "support/small_village.h"
 

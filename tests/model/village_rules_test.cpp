@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "player/spells.h"
-#include "player/training.h"
+#include "player/army/spells.h"
+#include "player/army/training.h"
 #include "support/small_village.h"
 
 TEST_F(VillageRules, AmountsAreSharedByTheStorages) {

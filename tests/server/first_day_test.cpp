@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "player/building_deeds.h"
+#include "player/building/building_deeds.h"
 #include "player/village_time.h"
-#include "server/start_village.h"
+#include "server/village/start_village.h"
 #include "support/design_tables.h"
 
 namespace {

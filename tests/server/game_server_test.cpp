@@ -6,14 +6,14 @@
 #include <algorithm>
 #include <array>
 
+#include "core/io/whole_file.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
-#include "core/whole_file.h"
 #include "messages/activity.h"
 #include "messages/building.h"
 #include "messages/task.h"
-#include "player/building_rules.h"
-#include "server/account_json.h"
+#include "player/building/building_rules.h"
+#include "server/store/account_json.h"
 #include "support/server_client.h"
 
 using testing::ElementsAre;

@@ -5,9 +5,9 @@
 #include <chrono>
 #include <thread>
 
-#include "core/http_client.h"
+#include "core/io/http_client.h"
+#include "core/io/whole_file.h"
 #include "core/scratch_folder.h"
-#include "core/whole_file.h"
 
 class HttpSideTest : public testing::Test {
 protected:

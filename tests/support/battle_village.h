@@ -3,7 +3,7 @@
 
 #include "battle/battle.h"
 #include "common/grid.h"
-#include "player/building.h"
+#include "player/building/building.h"
 
 // Villages and armies for fights, as short as tests can say them.
 

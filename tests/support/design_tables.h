@@ -1,6 +1,6 @@
 #pragma once
 #include "config/tables.h"
-#include "core/files.h"
+#include "core/io/files.h"
 #include "core/log.h"
 
 #include <filesystem>

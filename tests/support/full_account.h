@@ -1,9 +1,9 @@
 #pragma once
 
 #include "devtools/grown_village.h"
-#include "player/research.h"
-#include "server/account_json.h"
-#include "server/start_village.h"
+#include "player/army/research.h"
+#include "server/store/account_json.h"
+#include "server/village/start_village.h"
 
 // A player who has come far: every building, full stores, all kinds of troops and spells.
 inline Account fullAccount() {

@@ -6,19 +6,19 @@
 #include <string>
 
 #include "core/clock.h"
-#include "core/files.h"
-#include "core/http_client.h"
+#include "core/io/files.h"
+#include "core/io/http_client.h"
 #include "core/random.h"
 #include "core/scratch_folder.h"
 #include "core/settings.h"
-#include "engine/figure_art.h"
-#include "engine/pictures.h"
+#include "engine/draw/pictures.h"
+#include "engine/figure/figure_art.h"
+#include "engine/layout/ui.h"
+#include "engine/node/stage.h"
 #include "engine/sound_engine.h"
-#include "engine/stage.h"
-#include "engine/ui.h"
-#include "engine/widget.h"
+#include "engine/widget/widget.h"
 #include "game.h"
-#include "native.h"
+#include "platform/native.h"
 
 // A game on a stage that nobody sees: its clock runs as fast as the test steps, its player taps where widgets stand.
 class GameScreen {

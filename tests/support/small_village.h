@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "player/building_deeds.h"
+#include "player/building/building_deeds.h"
 
 // A few small tables in place of the game's, so that the cases keep their figures when designers change theirs.
 class VillageRules : public testing::Test {

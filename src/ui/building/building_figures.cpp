@@ -7,12 +7,12 @@
 #include "common/level_row.h"
 #include "config/design_config.h"
 #include "config/tables.h"
-#include "player/building_rules.h"
+#include "player/army/production_queue.h"
+#include "player/army/research.h"
+#include "player/army/training.h"
+#include "player/building/building_rules.h"
+#include "player/building/storage_rules.h"
 #include "player/player.h"
-#include "player/production_queue.h"
-#include "player/research.h"
-#include "player/storage_rules.h"
-#include "player/training.h"
 
 namespace {
 

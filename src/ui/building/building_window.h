@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/button.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "engine/list_view.h"
-#include "scene/village_commands.h"
+#include "engine/widget/button.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
+#include "scene/village/village_commands.h"
 #include "ui/building/troop_list.h"
 #include "ui/building/upgrade_panel.h"
 #include "ui/common/figure_bars.h"

@@ -5,9 +5,9 @@
 
 #include "common/game_types.h"
 #include "common/level_row.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "engine/list_view.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
 #include "ui/common/icons.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/bind.h"
+#include "engine/layout/bind.h"
 
 class ListView;
 

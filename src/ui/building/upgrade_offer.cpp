@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "common/level_row.h"
-#include "player/building_rules.h"
+#include "player/building/building_rules.h"
 #include "player/player.h"
 
 namespace {

@@ -5,9 +5,9 @@
 #include <algorithm>
 
 #include "core/time_text.h"
-#include "engine/button.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
+#include "engine/widget/button.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
 #include "ui/building/upgrade_offer.h"
 #include "ui/common/icons.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/bind.h"
+#include "engine/layout/bind.h"
 
 class Button;
 class ImageView;

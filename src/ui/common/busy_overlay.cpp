@@ -2,11 +2,11 @@
 
 #include <string>
 
-#include "engine/action.h"
-#include "engine/label.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
-#include "engine/ui.h"
+#include "engine/layout/ui.h"
+#include "engine/node/action.h"
+#include "engine/node/sprite.h"
+#include "engine/node/stage.h"
+#include "engine/widget/label.h"
 #include "ui/common/depths.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "ui/common/dialog_text.h"
 
 #include "common/constants_texts.h"
-#include "engine/label.h"
+#include "engine/widget/label.h"
 
 void DialogText::writeTo(Label& label) const {
     const int* id = std::get_if<int>(&value_);

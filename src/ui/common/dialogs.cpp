@@ -2,10 +2,10 @@
 
 #include "common/game_types.h"
 #include "common/gem_price.h"
-#include "engine/bind.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "engine/stage.h"
+#include "engine/layout/bind.h"
+#include "engine/node/stage.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
 #include "ui/common/icons.h"
 #include "ui/common/window_effects.h"
 

@@ -4,9 +4,9 @@
 
 #include <algorithm>
 
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "engine/progress_bar.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
+#include "engine/widget/progress_bar.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/bind.h"
+#include "engine/layout/bind.h"
 
 // A figure of a building or unit: its text, how full its bar is, and how full the next level would make it.
 struct FigureBar {

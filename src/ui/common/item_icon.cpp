@@ -1,8 +1,8 @@
 #include "ui/common/item_icon.h"
 
 #include "common/constants_files.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
 #include "hero/equipment.h"
 #include "hero/items.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/bind.h"
+#include "engine/layout/bind.h"
 
 // An item in the frame of its rarity, wherever a window shows one.
 struct ItemIcon {

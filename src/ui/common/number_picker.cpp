@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "core/log.h"
-#include "engine/label.h"
-#include "engine/ui.h"
+#include "engine/layout/ui.h"
+#include "engine/widget/label.h"
 
 namespace {
 

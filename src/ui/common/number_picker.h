@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/scroll_view.h"
+#include "engine/widget/scroll_view.h"
 
 class Label;
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/action.h"
-#include "engine/bind.h"
-#include "engine/button.h"
-#include "engine/label.h"
-#include "engine/stage.h"
+#include "engine/layout/bind.h"
+#include "engine/node/action.h"
+#include "engine/node/stage.h"
+#include "engine/widget/button.h"
+#include "engine/widget/label.h"
 #include "ui/common/depths.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/geometry.h"
+#include "engine/draw/geometry.h"
 
 class Button;
 class Label;

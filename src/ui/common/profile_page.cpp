@@ -5,9 +5,9 @@
 #include <set>
 
 #include "config/tables.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "engine/list_view.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
 #include "game.h"
 #include "hero/hero_config.h"
 #include "messages/role.h"

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "core/lifetime.h"
-#include "engine/bind.h"
-#include "engine/button.h"
+#include "engine/layout/bind.h"
+#include "engine/widget/button.h"
 
 class Game;
 struct p_hero;

@@ -9,7 +9,7 @@
 #include "game.h"
 #include "messages/role.h"
 #include "net/requests.h"
-#include "player/building_requests.h"
+#include "player/building/building_requests.h"
 #include "player/player.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/tips.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/action.h"
+#include "engine/node/action.h"
 
 namespace {
 constexpr float padding = 10, startsToPull = 10;

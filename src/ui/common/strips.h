@@ -3,7 +3,7 @@
 #include <functional>
 #include <memory>
 
-#include "engine/list_view.h"
+#include "engine/widget/list_view.h"
 
 // A strip of items, known by their tags, that are tapped, scrolled sideways, or pulled up and out of it.
 class JQTableView : public ListView {

@@ -1,10 +1,10 @@
 #include "ui/common/ticker.h"
 
 #include "core/log.h"
-#include "engine/action.h"
-#include "engine/label.h"
-#include "engine/stage.h"
-#include "engine/ui.h"
+#include "engine/layout/ui.h"
+#include "engine/node/action.h"
+#include "engine/node/stage.h"
+#include "engine/widget/label.h"
 #include "ui/common/depths.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/text.h"
+#include "engine/text/text.h"
 #include "player/events.h"
 
 class Node;

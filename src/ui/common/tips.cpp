@@ -2,10 +2,10 @@
 
 #include "common/constants_texts.h"
 #include "core/log.h"
-#include "engine/action.h"
-#include "engine/bind.h"
-#include "engine/label.h"
-#include "engine/stage.h"
+#include "engine/layout/bind.h"
+#include "engine/node/action.h"
+#include "engine/node/stage.h"
+#include "engine/widget/label.h"
 #include "ui/common/depths.h"
 #include "ui/common/dialogs.h"
 

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "core/connection.h"
-#include "engine/bind.h"
+#include "engine/layout/bind.h"
 #include "player/events.h"
 
 class Game;

@@ -1,8 +1,8 @@
 #include "ui/common/window_effects.h"
 
 #include "config/design_config.h"
-#include "engine/action.h"
-#include "engine/node.h"
+#include "engine/node/action.h"
+#include "engine/node/node.h"
 
 namespace {
 

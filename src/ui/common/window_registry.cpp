@@ -3,8 +3,8 @@
 #include <ranges>
 
 #include "core/log.h"
-#include "engine/action.h"
-#include "engine/stage.h"
+#include "engine/node/action.h"
+#include "engine/node/stage.h"
 #include "game.h"
 #include "ui/common/depths.h"
 #include "ui/common/tips.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/image_view.h"
-#include "engine/label.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
 #include "hero/hero_config.h"
 #include "player/village.h"
 #include "ui/common/item_icon.h"

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "engine/list_view.h"
+#include "engine/widget/list_view.h"
 #include "hero/equipment.h"
 
 class Bind;

@@ -1,6 +1,6 @@
 #include "ui/hud/build_actions.h"
 
-#include "player/building_rules.h"
+#include "player/building/building_rules.h"
 #include "player/player.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "scene/build_action.h"
+#include "scene/village/build_action.h"
 
 class Player;
 struct BuildRecord;

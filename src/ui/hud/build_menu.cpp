@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/action.h"
-#include "engine/bind.h"
-#include "engine/button.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "engine/stage.h"
+#include "engine/layout/bind.h"
+#include "engine/node/action.h"
+#include "engine/node/stage.h"
+#include "engine/widget/button.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
 #include "ui/common/depths.h"
 #include "ui/common/icons.h"
 

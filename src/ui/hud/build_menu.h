@@ -6,7 +6,7 @@
 
 #include "common/constants_map.h"
 #include "core/connection.h"
-#include "engine/geometry.h"
+#include "engine/draw/geometry.h"
 #include "ui/hud/build_menu_rules.h"
 
 class Label;

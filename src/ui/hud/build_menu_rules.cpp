@@ -5,7 +5,7 @@
 #include "build/build_look.h"
 #include "config/tables.h"
 #include "core/time_text.h"
-#include "player/building_deeds.h"
+#include "player/building/building_deeds.h"
 #include "player/player.h"
 #include "ui/hud/build_actions.h"
 

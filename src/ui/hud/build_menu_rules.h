@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "common/game_types.h"
-#include "scene/build_action.h"
+#include "scene/village/build_action.h"
 
 class Player;
 struct BuildRecord;

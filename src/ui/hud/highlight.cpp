@@ -1,7 +1,7 @@
 #include "ui/hud/highlight.h"
 
-#include "engine/figure.h"
-#include "engine/widget.h"
+#include "engine/figure/figure.h"
+#include "engine/widget/widget.h"
 #include "game.h"
 
 Figure& highlight(Game& game, Widget& button, HighlightKind kind, float scale) {

@@ -1,9 +1,9 @@
 #include "ui/hud/hud.h"
 
-#include "engine/stage.h"
+#include "engine/node/stage.h"
 #include "game.h"
 #include "game_manager.h"
-#include "platform_data.h"
+#include "platform/platform_data.h"
 #include "ui/common/depths.h"
 #include "ui/common/window_registry.h"
 #include "ui/hud/quick_panel.h"

@@ -4,12 +4,12 @@
 #include <ranges>
 
 #include "config/tables.h"
-#include "engine/label.h"
+#include "engine/widget/label.h"
 #include "game.h"
 #include "guideline/guide_line.h"
-#include "player/building_rules.h"
+#include "player/building/building_rules.h"
+#include "player/building/shop_goods.h"
 #include "player/player.h"
-#include "player/shop_goods.h"
 #include "ui/common/window.h"
 #include "ui/hud/feature_unlock.h"
 #include "ui/hud/highlight.h"

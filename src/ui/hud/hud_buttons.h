@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/bind.h"
+#include "engine/layout/bind.h"
 
 class Game;
 class Label;

@@ -2,13 +2,13 @@
 
 #include "config/tables.h"
 #include "core/time_text.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "engine/progress_bar.h"
-#include "player/building_rules.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
+#include "engine/widget/progress_bar.h"
+#include "player/building/building_rules.h"
+#include "player/building/storage_rules.h"
 #include "player/league.h"
 #include "player/player.h"
-#include "player/storage_rules.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/bind.h"
+#include "engine/layout/bind.h"
 #include "ui/hud/running_number.h"
 
 class ImageView;

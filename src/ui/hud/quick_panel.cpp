@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
-#include "engine/button.h"
-#include "engine/label.h"
+#include "engine/widget/button.h"
+#include "engine/widget/label.h"
 #include "game.h"
 #include "hero/equipment.h"
 #include "hero/hero_growth.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/label.h"
+#include "engine/widget/label.h"
 
 namespace {
 constexpr double beat = 0.1;

@@ -1,7 +1,7 @@
 #include "ui/hud/war_panel.h"
 
-#include "engine/figure.h"
-#include "engine/label.h"
+#include "engine/figure/figure.h"
+#include "engine/widget/label.h"
 #include "player/player.h"
 #include "ui/common/window.h"
 #include "ui/hud/highlight.h"

@@ -2,7 +2,7 @@
 
 #include <any>
 
-#include "engine/bind.h"
+#include "engine/layout/bind.h"
 
 class Game;
 class Label;

@@ -1,10 +1,10 @@
 #include "ui/login/cover.h"
 
 #include "core/random.h"
-#include "engine/action.h"
-#include "engine/image_view.h"
-#include "engine/stage.h"
-#include "engine/ui.h"
+#include "engine/layout/ui.h"
+#include "engine/node/action.h"
+#include "engine/node/stage.h"
+#include "engine/widget/image_view.h"
 
 std::string anyBackground(Random& random) { return random.pick(LoadingBGImage); }
 

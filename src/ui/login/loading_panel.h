@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/bind.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "engine/progress_bar.h"
+#include "engine/layout/bind.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
+#include "engine/widget/progress_bar.h"
 
 // What the loading and the update screen show: a picture, a line to read, a bar that fills.
 struct LoadingPanel {

@@ -2,7 +2,7 @@
 
 #include "config/text_lines.h"
 #include "core/random.h"
-#include "engine/stage.h"
+#include "engine/node/stage.h"
 #include "game.h"
 #include "ui/login/cover.h"
 

@@ -1,13 +1,13 @@
 #include "ui/login/login_screen.h"
 
-#include "core/http_client.h"
-#include "engine/bind.h"
-#include "engine/button.h"
-#include "engine/image_view.h"
-#include "engine/stage.h"
+#include "core/io/http_client.h"
+#include "engine/layout/bind.h"
+#include "engine/node/stage.h"
+#include "engine/widget/button.h"
+#include "engine/widget/image_view.h"
 #include "game.h"
-#include "platform_data.h"
-#include "server_addresses.h"
+#include "login/server_addresses.h"
+#include "platform/platform_data.h"
 #include "ui/login/cover.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/geometry.h"
+#include "engine/draw/geometry.h"
 
 // The server's notice, line by line. The news list of the settings shows it again.
 struct NoticeLine {

@@ -1,9 +1,9 @@
 #include "ui/login/notice_board.h"
 
-#include "engine/bind.h"
-#include "engine/button.h"
-#include "engine/label.h"
-#include "engine/list_view.h"
+#include "engine/layout/bind.h"
+#include "engine/widget/button.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
 #include "game.h"
 #include "ui/common/window_effects.h"
 

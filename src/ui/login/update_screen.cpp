@@ -1,9 +1,9 @@
 #include "ui/login/update_screen.h"
 
-#include "core/files.h"
-#include "engine/stage.h"
+#include "core/io/files.h"
+#include "engine/node/stage.h"
 #include "game.h"
-#include "native.h"
+#include "platform/native.h"
 #include "ui/common/dialogs.h"
 #include "ui/login/cover.h"
 

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "core/connection.h"
-#include "res_update_engine.h"
+#include "login/res_update_engine.h"
 #include "ui/login/loading_panel.h"
 
 class Game;

@@ -3,13 +3,13 @@
 #include <fmt/format.h>
 
 #include "core/time_text.h"
-#include "engine/action.h"
-#include "engine/bind.h"
-#include "engine/image_view.h"
-#include "engine/label.h"
-#include "player/building_rules.h"
+#include "engine/layout/bind.h"
+#include "engine/node/action.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
+#include "player/building/building_rules.h"
+#include "player/building/shop_goods.h"
 #include "player/player.h"
-#include "player/shop_goods.h"
 #include "ui/common/icons.h"
 #include "ui/common/remedy.h"
 

@@ -4,9 +4,9 @@
 
 #include "game.h"
 #include "guideline/guide_line.h"
+#include "player/building/shop_goods.h"
 #include "player/player.h"
-#include "player/shop_goods.h"
-#include "scene/village_commands.h"
+#include "scene/village/village_commands.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/remedy.h"
 #include "ui/common/tips.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "common/missing.h"
-#include "engine/label.h"
-#include "engine/list_view.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
 #include "ui/common/window.h"
 #include "ui/shop/purse_figures.h"
 #include "ui/shop/shop_shelf.h"

@@ -1,6 +1,6 @@
 #include "ui/shop/purse_figures.h"
 
-#include "engine/label.h"
+#include "engine/widget/label.h"
 #include "player/player.h"
 
 PurseFigures::PurseFigures(const Bind& bind)

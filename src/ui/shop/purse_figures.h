@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/bind.h"
+#include "engine/layout/bind.h"
 
 class Label;
 class Player;

@@ -2,7 +2,7 @@
 
 #include "game.h"
 #include "guideline/guide_line.h"
-#include "player/shop_goods.h"
+#include "player/building/shop_goods.h"
 #include "ui/shop/shop_shelf.h"
 
 VyNUIShopList::VyNUIShopList(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/shop_main.json") {

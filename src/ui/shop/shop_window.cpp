@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
-#include "engine/image_view.h"
-#include "engine/label.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
 #include "game.h"
 #include "guideline/guide_line.h"
+#include "player/building/shop_goods.h"
 #include "player/player.h"
-#include "player/shop_goods.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/goods_window.h"
 #include "ui/shop/shop_front.h"

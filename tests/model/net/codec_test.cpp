@@ -6,7 +6,7 @@
 
 #include <set>
 
-#include "core/files.h"
+#include "core/io/files.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
 #include "core/type_layout.h"

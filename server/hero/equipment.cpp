@@ -1,0 +1,89 @@
+#include "server/hero/equipment.h"
+
+#include "config/design_config.h"
+#include "hero/equipment.h"
+#include "messages/base.h"
+#include "messages/equip.h"
+#include "messages/goods.h"
+#include "server/reward/tallies.h"
+#include "server/role/news.h"
+
+namespace {
+
+constexpr int topColor = 5;
+
+void wear(Session& session, const c2s_equip_load& request) {
+    Village& village = session.account->village;
+    if (session.refuses(request, canWear(village, request.hero_id, request.equip_id))) return;
+    EquipItem(village.equips, request.hero_id, request.equip_id);
+    session.reply(s2c_equip_load{request.hero_id, request.equip_id});
+}
+
+void takeOff(Session& session, const c2s_equip_unload& request) {
+    EquipMgr& equips = session.account->village.equips;
+    const p_equip* piece = GetEquip(equips, request.equip_id);
+    if (!piece || !piece->hero_id || piece->hero_id != request.hero_id) return session.refuse(request, ERROR_NOT_FOUND);
+    UnEquipItem(equips, request.hero_id, request.equip_id);
+    session.reply(s2c_equip_unload{request.hero_id, request.equip_id});
+}
+
+std::vector<p_goods> whatIsLeft(const Village& village, const Prices& prices) {
+    std::vector<p_goods> left;
+    for (const auto& [kind, id, amount] : prices)
+        if (kind == Price::Item) left.push_back({id, GetItemNum(village.items, id)});
+    return left;
+}
+
+// An evolution may fail, and the price is gone all the same. The reply means success, so a failure is told as an error.
+void evolve(Session& session, const c2s_equip_promote& request) {
+    Village& village = session.account->village;
+    const auto found = village.equips.find(request.equip_id);
+    if (found == village.equips.end()) return session.refuse(request, ERROR_NOT_FOUND);
+    p_equip& piece = found->second;
+    const auto prices = evolutionPrices(piece, request.use_gold);
+    if (session.refuses(request, canPay(village, prices))) return;
+    pay(village, *prices);
+    if (!request.use_gold && session.random.between(1, 100) > GetItem(piece.type_id)->succ_rate)
+        return session.push(s2c_message_err{.type = "equip_promote", .errcode = ERROR_FAILED});
+    PromoteEquip(piece);
+    count(*session.account, MissionType::EquipmentStep, EVOLUTION);
+    session.reply(s2c_equip_promote{piece.hero_id, piece.id, whatIsLeft(village, *prices)});
+    if (piece.color == topColor) tellEverybody(session, EVOLVED, piece.type_id);
+}
+
+void strengthen(Session& session, const c2s_equip_strengthen& request) {
+    Village& village = session.account->village;
+    const auto found = village.equips.find(request.equip_id);
+    if (found == village.equips.end()) return session.refuse(request, ERROR_NOT_FOUND);
+    p_equip& piece = found->second;
+    const auto prices = strengthenPrices(piece);
+    if (session.refuses(request, canPay(village, prices))) return;
+    pay(village, *prices);
+    const EquipStrengthenRow& next = *g_CSVHashConfig.equip_strengthen.find(piece.grade + 1);
+    count(*session.account, MissionType::EquipmentStep, STRENGTHENING);
+    piece.exp += next.progress_add;
+    const bool risen = piece.exp >= next.progress_limit;
+    if (risen) ++piece.grade, piece.exp = 0;
+    session.reply(s2c_equip_strengthen{piece.hero_id, piece.id, piece.grade, piece.exp});
+    if (risen && piece.grade == g_DesignConfig.max_equip_grade)
+        tellEverybody(session, STRENGTHENED, piece.type_id, piece.grade);
+}
+
+}  // namespace
+
+void serveEquipment(Desk& desk) {
+    desk.on<c2s_equip_fetch>([](Session& session, const auto&) {
+        s2c_equip_fetch all;
+        for (const auto& [id, piece] : session.account->village.equips) all.equip_lst.push_back(piece);
+        session.reply(all);
+    });
+    desk.on<c2s_goods_fetch>([](Session& session, const auto&) {
+        s2c_goods_fetch all;
+        for (const auto& [item, count] : session.account->village.items) all.goods_lst.push_back({item, count});
+        session.reply(all);
+    });
+    desk.on<c2s_equip_load>(wear);
+    desk.on<c2s_equip_unload>(takeOff);
+    desk.on<c2s_equip_promote>(evolve);
+    desk.on<c2s_equip_strengthen>(strengthen);
+}

@@ -1,0 +1,132 @@
+#include "server/reward/activities.h"
+
+#include <algorithm>
+
+#include "common/calendar.h"
+#include "config/tables.h"
+#include "messages/activity.h"
+#include "player/attributes.h"
+#include "player/reward/awards.h"
+#include "server/reward/grants.h"
+#include "server/reward/tallies.h"
+
+namespace {
+
+constexpr int rechargeActivity = 1, loginActivity = 2, levelActivity = 5, vipDailyActivity = 101;
+constexpr int monthCardGems = 100;
+constexpr int firstPaymentTaken = 1;
+const std::vector<p_goods> firstPaymentAward{{1, 100'000}, {2, 100'000}, {10050, 20}, {10070, 20}, {10301, 50}};
+
+bool contains(const auto& list, const auto& value) { return std::ranges::find(list, value) != list.end(); }
+
+const ScheduleRewardRow* rewardOf(int activity, int count) {
+    const auto row = std::ranges::find_if(g_CSVConfig.schedule_reward, [&](const auto& reward) {
+        return reward.schedule_id == activity && reward.count == count;
+    });
+    return row == g_CSVConfig.schedule_reward.end() ? nullptr : &*row;
+}
+
+void grantRewards(Account& account, const ScheduleRewardRow& row) {
+    for (const auto& [item, count] : row.reward) grant(account, {item, count});
+}
+
+int progressOf(const Account& account, int activity) {
+    if (activity == levelActivity) return account.level;
+    const auto counted = account.activities.counts.find(activity);
+    return counted == account.activities.counts.end() ? 0 : counted->second;
+}
+
+s2c_activity_info infoOf(const Account& account, std::int64_t now) {
+    const ActivityState& state = account.activities;
+    s2c_activity_info info{.month_card_reward = state.monthCardToday,
+                           .month_card_time = state.monthCardEnd,
+                           .vip_daily_list = state.vipToday};
+    const Date today = dateOf(now);
+    for (const int id : {rechargeActivity, loginActivity, expeditionActivity, raidActivity, levelActivity})
+        info.list.push_back({.id = id, .start = startOfMonth(today), .finish = startOfMonth(today, 1)});
+    for (const auto& [id, count] : state.counts) info.count_list.push_back({id, count});
+    for (const auto& [id, counts] : state.taken)
+        for (const int count : counts) info.reward_list.push_back({id, count});
+    return info;
+}
+
+void takeReward(Session& session, const c2s_activity_reward& request) {
+    Account& account = *session.account;
+    const ScheduleRewardRow* row = request.id == vipDailyActivity ? nullptr : rewardOf(request.id, request.count);
+    if (!row || progressOf(account, request.id) < request.count) return session.refuse(request, ERROR_NOT_FOUND);
+    auto& taken = account.activities.taken[request.id];
+    if (contains(taken, request.count)) return session.refuse(request, ERROR_TAKEN);
+    taken.push_back(request.count);
+    grantRewards(account, *row);
+    session.reply(s2c_activity_reward{request.id, request.count});
+}
+
+void takeVipDaily(Session& session, const c2s_activity_vip_award& request) {
+    Account& account = *session.account;
+    const ScheduleRewardRow* row = rewardOf(vipDailyActivity, request.vip_level);
+    if (!row || request.vip_level > account.vip_level) return session.refuse(request, ERROR_LEVEL);
+    if (contains(account.activities.vipToday, request.vip_level)) return session.refuse(request, ERROR_TAKEN);
+    account.activities.vipToday.push_back(request.vip_level);
+    grantRewards(account, *row);
+    session.reply(s2c_activity_vip_award{request.vip_level});
+}
+
+void takeVipLevel(Session& session, const c2s_vip_take_award& request) {
+    Account& account = *session.account;
+    const VipRow* row = g_CSVHashConfig.vip.find(request.vip_level);
+    if (!row || !std::erase(account.vip_award_levels, request.vip_level)) return session.refuse(request, ERROR_TAKEN);
+    grant(account, goodsOf(row->item_award));
+    session.reply(s2c_vip_take_award{request.vip_level});
+}
+
+void takeMonthCard(Session& session, const c2s_activity_monthcard_award& request) {
+    Account& account = *session.account;
+    if (account.activities.monthCardEnd < session.now()) return session.refuse(request, ERROR_CLOSED);
+    if (std::exchange(account.activities.monthCardToday, true)) return session.refuse(request, ERROR_TAKEN);
+    account.village.gem += monthCardGems;
+    session.reply(s2c_activity_monthcard_award{});
+}
+
+void takeFirstPayment(Session& session, const c2s_activity_first_recharge& request) {
+    Account& account = *session.account;
+    int& state = account.counts[ATTR_FIRST_CHARGE];
+    if (account.sum_pay <= 0 || state == firstPaymentTaken) return session.refuse(request, ERROR_TAKEN);
+    state = firstPaymentTaken;
+    grant(account, firstPaymentAward);
+    session.reply(s2c_activity_first_recharge{});
+}
+
+// Once a day, at the login or when midnight passes.
+void countLogin(Account& account, std::int64_t now) {
+    ActivityState& state = account.activities;
+    if (dateOf(std::exchange(state.lastLogin, now)) != dateOf(now)) ++state.counts[loginActivity];
+}
+
+void startDay(Account& account, Session* session, std::int64_t now) {
+    const Date today = dateOf(now), before = dateOf(account.village.serverTick);
+    if (today == before) return;
+    ActivityState& state = account.activities;
+    if (!today.inMonthOf(before)) state.counts.clear(), state.taken.clear();
+    state.vipToday.clear();
+    state.monthCardToday = false;
+    account.buy_energy_count = 0;
+    account.counts[ATTR_DIAL] = 0;
+    if (!session) return;
+    session->push(s2c_activity_daily_reset{});
+    countLogin(account, now);
+    session->push(s2c_activity_count{loginActivity, state.counts[loginActivity]});
+}
+
+}  // namespace
+
+void serveActivities(Desk& desk) {
+    desk.asTimePasses(startDay);
+    desk.afterLogin([](Session& session) { countLogin(*session.account, session.now()); });
+    desk.on<c2s_activity_info>(
+        [](Session& session, const auto&) { session.reply(infoOf(*session.account, session.now())); });
+    desk.on<c2s_activity_reward>(takeReward);
+    desk.on<c2s_activity_vip_award>(takeVipDaily);
+    desk.on<c2s_vip_take_award>(takeVipLevel);
+    desk.on<c2s_activity_monthcard_award>(takeMonthCard);
+    desk.on<c2s_activity_first_recharge>(takeFirstPayment);
+}

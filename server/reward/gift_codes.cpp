@@ -1,0 +1,39 @@
+#include "server/reward/gift_codes.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "messages/activity.h"
+#include "server/reward/grants.h"
+
+namespace {
+
+using GiftCodes = std::map<std::string, std::vector<p_goods>>;
+
+GiftCodes readCodes(const Files& files) {
+    GiftCodes codes;
+    std::istringstream lines(files.read("res/config/gift_codes.txt").value_or(""));
+    for (std::string line, code; std::getline(lines, line);) {
+        std::istringstream words(line);
+        if (!(words >> code) || code.starts_with('#')) continue;
+        for (p_goods goods; words >> goods.type_id >> goods.num;) codes[code].push_back(goods);
+    }
+    return codes;
+}
+
+void redeem(Session& session, const c2s_activity_operations& request, const GiftCodes& codes) {
+    auto& used = session.account->activities.codes;
+    const auto gift = codes.find(request.token);
+    if (gift == codes.end()) return session.refuse(request, ERROR_CODE);
+    if (std::ranges::find(used, request.token) != used.end()) return session.refuse(request, ERROR_TAKEN);
+    used.push_back(request.token);
+    grant(*session.account, gift->second);
+    session.reply(s2c_activity_operations{gift->second});
+}
+
+}  // namespace
+
+void serveGiftCodes(Desk& desk, const Files& files) {
+    desk.on<c2s_activity_operations>(
+        [codes = readCodes(files)](Session& session, const auto& request) { redeem(session, request, codes); });
+}

@@ -1,0 +1,37 @@
+#include "server/role/profiles.h"
+
+#include "hero/hero_store.h"
+#include "server/reward/tallies.h"
+#include "server/store/accounts.h"
+
+namespace {
+
+p_role_profile baseOf(const Account& account) {
+    p_role_profile base{.role_id = account.id,
+                        .role_name = account.name,
+                        .label = std::to_string(account.id),
+                        .level = account.level,
+                        .trophy = account.trophy,
+                        .attack_won = counted(account, MissionType::Raid, 0)};
+    if (const auto& clan = account.clan) {
+        base.clan_id = clan->clan_id;
+        base.clan_name = clan->clan_name;
+    }
+    return base;
+}
+
+void tell(Session& session, const c2s_role_profile& request) {
+    Accounts& accounts = session.accounts;
+    const Account* asked = request.id ? accounts.find(request.id) : accounts.findName(request.name);
+    if (!asked) return session.refuse(request, ERROR_NO_PLAYER);
+    s2c_role_profile profile{
+        .base_info = baseOf(*asked), .lab_info = asked->village.labMgr.technologyList, .hero_lst = {}};
+    for (const auto& [id, hero] : asked->village.heroes) profile.hero_lst.push_back(recordOf(asked->village, hero));
+    session.reply(profile);
+}
+
+}  // namespace
+
+void serveProfiles(Desk& desk) {
+    desk.on<c2s_role_profile>([](Session& session, const auto& request) { tell(session, request); });
+}

@@ -1,6 +1,0 @@
-#pragma once
-
-#include "server/account.h"
-
-// Gives a new account what every player begins with.
-void furnish(Account& account, std::int64_t now);

@@ -1,0 +1,116 @@
+#include "server/village/army.h"
+
+#include <algorithm>
+
+#include "common/gem_price.h"
+#include "common/operate.h"
+#include "messages/building.h"
+#include "player/army/spells.h"
+#include "player/army/training.h"
+#include "server/reward/tallies.h"
+#include "server/role/role_info.h"
+
+namespace {
+
+constexpr int secondsToWalk = 2;
+
+Missing payGems(Village& village, double seconds) { return spend(village, {GEM, countTimeNeedGem(seconds)}); }
+
+Missing produceTroops(Account& account, const c2s_building_produce& request) {
+    Village& village = account.village;
+    if (request.operate == ADD) {
+        const Missing missing = canAddSoldier(village, request.index, request.class_, request.count);
+        if (!missing) queueSoldiers(village, request.index, request.class_, request.count);
+        return missing;
+    }
+    Barrack* barrack = village.barrackMgr.getBarrack(request.index);
+    if (!barrack || barrack->troopQueue.entries.empty()) return {Missing::Unknown};
+    if (request.operate == CANCEL) {
+        if (request.count < 1 || barrack->troopQueue.numOf(request.class_) < request.count) return {Missing::Unknown};
+        unqueueSoldiers(village, request.index, request.class_, request.count);
+        return {};
+    }
+    if (request.operate != FINISH) return {Missing::Unknown};
+    if (const Missing missing = canFinishQueue(village, *barrack)) return missing;
+    if (const Missing missing = payGems(village, trainingSeconds(village, *barrack))) return missing;
+    for (const auto& left : finishQueue(village, *barrack)) count(account, MissionType::Train, 0, left.count);
+    return {};
+}
+
+Missing produceSpells(Village& village, const c2s_building_produce& request) {
+    auto& queue = village.spellFactory.spellCreatingList;
+    if (request.operate == ADD) return queueSpells(village, request.class_, request.count);
+    if (request.operate == CANCEL) {
+        if (request.count < 1 || queue.numOf(request.class_) < request.count) return {Missing::Unknown};
+        unqueueSpells(village, request.class_, request.count);
+        return {};
+    }
+    if (request.operate != FINISH || queue.entries.empty()) return {Missing::Unknown};
+    if (const Missing missing = payGems(village, getRemainTime(village))) return missing;
+    finishSpellQueue(village);
+    return {};
+}
+
+// The items that a research needs are used up.
+Missing research(Account& account, int type) {
+    Village& village = account.village;
+    const int dungeon = activationDungeon(village.labMgr, type);
+    if (dungeon && !counted(account, MissionType::Expedition, dungeon)) return {Missing::Research, type};
+    const LabRow* row = getNextUpgradeTechInfo(village.labMgr, type).row;
+    if (const Missing missing = beginResearch(village, type)) return missing;
+    const auto [item, count] = row->cost_item;
+    takeItems(village.items, item, count);
+    return {};
+}
+
+Missing produceResearch(Account& account, const c2s_building_produce& request) {
+    Village& village = account.village;
+    if (request.operate == ADD) return research(account, request.class_);
+    const auto running = getCurUpgradeTech(village);
+    if (request.operate != FINISH || !running || running->type != request.class_) return {Missing::Unknown};
+    if (const Missing missing = payGems(village, running->remainTime / 1000)) return missing;
+    upgradeTechCompleted(village.labMgr);
+    return {};
+}
+
+void produce(Session& session, const c2s_building_produce& request) {
+    Village& village = session.account->village;
+    Missing missing{Missing::Unknown};
+    if (request.type == "building_produce_troop") missing = produceTroops(*session.account, request);
+    if (request.type == "building_produce_spell") missing = produceSpells(village, request);
+    if (request.type == "building_produce_upgrade") missing = produceResearch(*session.account, request);
+    if (!session.refuses(request, missing))
+        session.reply(
+            s2c_building_produce{request.type, request.index, request.class_, request.operate, request.count});
+}
+
+void dismissTroops(Session& session, const c2s_remove_troop& request) {
+    Account& account = *session.account;
+    Troops& troops = request.level ? account.clan_troop : account.village.armyCampMgr.troopList;
+    const auto entry = std::ranges::find_if(troops, [&](const auto& troop) {
+        return troop.type == request.type && troop.level == request.level.value_or(troop.level);
+    });
+    if (entry == troops.end() || request.count < 1 || entry->num < request.count)
+        return session.refuse(request, ERROR_NOT_FOUND);
+    if ((entry->num -= request.count) == 0) troops.erase(entry);
+    session.reply(s2c_remove_troop{request.type, request.count, request.level});
+}
+
+}  // namespace
+
+void tellArmy(Session& session) {
+    const Village& village = session.account->village;
+    session.push(s2c_role_train_sync{village.armyCampMgr.troopList, queuesOf(village)});
+}
+
+void confirmArmy(Session& session, std::int64_t now) {
+    const auto& barracks = session.account->village.barrackMgr.barrackList;
+    const bool somebodyLeft = std::ranges::any_of(
+        barracks, [&](const auto& entry) { return entry.second.troopQueue.startTime == (now - secondsToWalk) * 1000; });
+    if (somebodyLeft) tellArmy(session);
+}
+
+void serveArmy(Desk& desk) {
+    desk.on<c2s_building_produce>(produce);
+    desk.on<c2s_remove_troop>(dismissTroops);
+}

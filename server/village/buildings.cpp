@@ -1,0 +1,127 @@
+#include "server/village/buildings.h"
+
+#include "common/operate.h"
+#include "messages/building.h"
+#include "player/building/building_deeds.h"
+#include "player/village_time.h"
+#include "server/reward/tallies.h"
+#include "server/store/accounts.h"
+#include "server/village/army.h"
+
+namespace {
+
+constexpr int mostGemsFound = 6;
+
+void createBuilding(Session& session, const c2s_create_building& request) {
+    Village& village = session.account->village;
+    int& next = village.buildModel.nextBuildServerId;
+    if (session.refuses(request, placeBuilding(village, request.type,
+                                               getNumByMapPoint(request.pos.pos_x, request.pos.pos_y), next)))
+        return;
+    ++next;
+    session.reply(s2c_create_building{});
+}
+
+void clearObstacle(Account& account, Session* session, int serverId) {
+    const int gems = session ? session->random.between(0, mostGemsFound) : 0;
+    account.village.buildModel.buildList.erase(serverId);
+    account.village.gem += gems;
+    if (!session) return;
+    session->accounts.keep(account);
+    session->push(s2c_obstacle_inc_gem{serverId, gems});
+}
+
+// The job may have ended while the request was on its way. The client heard of that before it has taken its own change
+// back, so it is told again.
+void repeatEnd(Session& session, int serverId, bool removal) {
+    const BuildRecord* record = session.account->village.buildModel.find(serverId);
+    if (removal && !record) session.push(s2c_obstacle_inc_gem{serverId, 0});
+    if (!removal && record && !record->isUpgrading()) session.push(s2c_building_timeover{serverId});
+}
+
+Missing operateUpgrade(Session& session, int serverId, int operate) {
+    Village& village = session.account->village;
+    const BuildRecord* record = village.buildModel.find(serverId);
+    if (operate == START) return startUpgrade(village, serverId);
+    if (operate == CANCEL) return stopUpgrade(village, serverId);
+    if (operate != FINISH || !record || !record->isUpgrading()) return {Missing::Unknown};
+    const Missing missing = finishJob(village, serverId);
+    if (!missing) session.push(s2c_building_timeover{serverId});
+    return missing;
+}
+
+Missing operateRemoval(Session& session, int serverId, int operate) {
+    Village& village = session.account->village;
+    const BuildRecord* record = village.buildModel.find(serverId);
+    if (operate == START) return startRemoval(village, serverId);
+    if (operate == CANCEL) return stopRemoval(village, serverId);
+    if (operate != FINISH || !record || !record->isRemoving()) return {Missing::Unknown};
+    const Missing missing = finishJob(village, serverId);
+    if (!missing) clearObstacle(*session.account, &session, serverId);
+    return missing;
+}
+
+Missing gather(Account& account, int serverId) {
+    Purse moved{};
+    const Missing missing = collect(account.village, serverId, &moved);
+    if (moved != Purse{}) count(account, MissionType::Collect);
+    return missing;
+}
+
+void operateBuilding(Session& session, const c2s_operate_building& request) {
+    Village& village = session.account->village;
+    const int first = request.index.empty() ? 0 : request.index.front();
+    const bool upgrade = request.type == "operate_building_upgrade",
+               removal = request.type == "operate_building_remove";
+    Missing missing{Missing::Unknown};
+    if (upgrade) missing = operateUpgrade(session, first, request.operate);
+    if (removal) missing = operateRemoval(session, first, request.operate);
+    if (request.type == "operate_building_gather") missing = gather(*session.account, first);
+    if (request.type == "operate_building_accelerate") missing = startBoosts(village, request.index);
+    if (request.type == "operate_building_mend") missing = mend(village, request.index);
+    if (!session.refuses(request, missing)) return session.reply(s2c_operate_building{});
+    if ((upgrade || removal) && request.operate != START) repeatEnd(session, first, removal);
+}
+
+void upgradeWalls(Session& session, const c2s_upgrade_building_ex& request) {
+    Village& village = session.account->village;
+    const bool one = request.index.size() == 1;
+    session.refuses(request, one ? startUpgrade(village, request.index.front(), request.money_type)
+                                 : raiseWalls(village, request.index, request.money_type));
+}
+
+void letVillageWork(Account& account, Session* session, std::int64_t now) {
+    const Passed passed = passTime(account.village, now);
+    count(account, MissionType::Train, 0, passed.trained);
+    for (const int obstacle : passed.removals) clearObstacle(account, session, obstacle);
+    if (!session) return;
+    for (const int building : passed.upgraded) session->push(s2c_building_timeover{building});
+    confirmArmy(*session, now);
+}
+
+// The client has been told whole units and counts on from them.
+void forgetFractions(Session& session) {
+    for (auto& [id, record] : session.account->village.buildModel.buildList) record.unstocked = 0;
+}
+
+}  // namespace
+
+void serveBuildings(Desk& desk) {
+    desk.asTimePasses(letVillageWork);
+    desk.afterLogin(forgetFractions);
+    desk.on<c2s_create_building>(createBuilding);
+    desk.on<c2s_operate_building>(operateBuilding);
+    desk.on<c2s_upgrade_building_ex>(upgradeWalls);
+    desk.on<c2s_move_building>([](Session& session, const auto& request) {
+        const std::vector place{request.pos};
+        if (!session.refuses(request, moveBuildings(session.account->village, place)))
+            session.reply(s2c_move_building{});
+    });
+    desk.on<c2s_move_buildings>([](Session& session, const auto& request) {
+        session.refuses(request, moveBuildings(session.account->village, request.pos));
+    });
+    desk.on<c2s_set_build_state>([](Session& session, const auto& request) {
+        session.refuses(request, switchAttackMode(session.account->village, request.index));
+    });
+    desk.on<c2s_remove_tombstone>([](Session& session, const auto&) { clearTombstones(session.account->village); });
+}

@@ -1,0 +1,73 @@
+#include "battle/building/traps.h"
+
+#include <cmath>
+
+#include "battle/battle_field.h"
+#include "battle/ground.h"
+#include "battle/state_hash.h"
+#include "battle/unit/soldier_base.h"
+
+void Build_Bomb::countTheTime(double dt) {
+    attackingTime += dt;
+    if (attackingTime < attack.attackSpeed) return;
+    battleState = Destroyed;
+    field.say(Landed{name(), getPosition()});
+    startAttack_Bomb();
+}
+
+void Build_Bomb::startAttack_Bomb() { loseLifeByRange(getBuildCenterPos()); }
+
+void Build_Bomb::targetLoseLife(SoldierBase& unit, double damage) { unit.loseLife(damage * (unit.isHero ? 1.5 : 1)); }
+
+void Build_Bomb_TH::targetLoseLife(SoldierBase& unit, double damage) {
+    const bool standsFirm = unit.isHero || unit.sId == 10 || unit.sId == 103;
+    standsFirm ? unit.loseLife(damage / 2) : unit.loseLife(damage, true);
+}
+
+Build_Bomb_KZZD::Build_Bomb_KZZD(BattleField& battle, const BuildRecord& record, const BuildRow& row)
+    : Build_Bomb(battle, record, row), at_(Build_Class::getPosition()) {}
+
+// No frost holds it.
+void Build_Bomb_KZZD::tick(double dt) {
+    if (isSpent() || !fights()) return;
+    if (isMoving_) return fly(dt);
+    if (battleState == Searching) findTarget();
+    if (battleState == Attacking) countTheTime(dt);
+}
+
+void Build_Bomb_KZZD::findTarget() {
+    constexpr int slipsBy = 100;  // this unit never wakes it
+    if (!hidden) return;
+    for (SoldierBase* unit : field.soldierList) {
+        if (!hits(*unit) || unit->sId == slipsBy || unit->isDying() ||
+            distance(at_, unit->getPosition()) > inVisibleValue)
+            continue;
+        showBuildForInvisible();
+        targetSoldier = unit;
+        aim_ = unit->getPosition();
+        isMoving_ = true;
+        return;
+    }
+}
+
+void Build_Bomb_KZZD::fly(double dt) {
+    if (targetSoldier->lives()) aim_ = targetSoldier->getPosition();
+    const Offset way = aim_ - at_;
+    const double length = distance(at_, aim_), step = attack.moveSpeed * dt;
+    const bool arrives = step >= length, touches = std::abs(way.x) < touch() && std::abs(way.y) < touch();
+    at_ = arrives ? aim_ : at_ + way * (step / length);
+    if (!arrives && !touches) return;
+    isMoving_ = false;
+    battleState = Attacking;
+}
+
+void Build_Bomb_KZZD::startAttack_Bomb() { loseLifeByRange(at_); }
+
+void Build_Bomb_KZZD::hash(StateHash& hash) const {
+    Build_Class::hash(hash);
+    hash(at_, isMoving_);
+}
+
+void Build_Bomb_SKDL::startAttack_Bomb() {
+    if (targetSoldier->lives()) targetLoseLife(*targetSoldier, attack.ack);
+}

@@ -1,0 +1,107 @@
+#include "battle/unit/hero_kinds.h"
+
+#include <cmath>
+
+#include "battle/battle_field.h"
+#include "battle/building/build_class.h"
+#include "battle/ground.h"
+#include "battle/state_hash.h"
+#include "battle/unit/hero_skills.h"
+
+void BattleHero::initSkill() {
+    const HeroRow* row = g_CSVHashConfig.hero.find(sId);
+    heroSkillData = row ? g_CSVHashConfig.heroSkill.find(row->skill) : nullptr;
+    const bool startsByItself = heroSkillData && heroSkillData->id >= 10001 && heroSkillData->id <= 10004;
+    if (startsByItself) playHeroSkill();
+}
+
+void BattleHero::playHeroSkill() {
+    if (!heroSkillData) return;
+    if (auto skill = makeHeroSkill(field, *this, *heroSkillData)) field.effects.push_back(std::move(skill));
+}
+
+void Soldier27::tick(double dt) {
+    if (isCharging_ && !skillIsReady_ && state <= DeadShooting &&
+        (skillTimer_ += dt) >= heroSkillData->beat_time / 1000.0) {
+        skillIsReady_ = true;
+        skillTimer_ = 0;
+    }
+    BattleHero::tick(dt);
+}
+
+void Soldier27::actTo(Offset point) {
+    skillAction_ = skillIsReady_;
+    BattleHero::actTo(point);
+}
+
+void Soldier27::targetLoseLife(BattleTarget& target) {
+    const double bonus = skillAction_ ? heroSkillData->effect1 / 100.0 : 0;
+    if (skillAction_) skillIsReady_ = skillAction_ = false;
+    target.loseLife(attackValue * (1 + bonus));
+}
+
+void Soldier27::hash(StateHash& hash) const {
+    BattleHero::hash(hash);
+    hash(skillIsReady_, skillAction_, skillTimer_);
+}
+
+void Soldier21::playHeroSkill() {
+    if (!heroSkillData) return;
+    openFor_ = heroSkillData->effect3 / 1000.0;
+    const double factor = 1 + heroSkillData->effect1 / 100.0;
+    boost(1, factor, factor);
+}
+
+void Soldier21::tick(double dt) {
+    if (openFor_ > 0 && (openFor_ -= dt) <= 0) boost(1, 1, 1);
+    BattleHero::tick(dt);
+}
+
+void Soldier21::actAniEnd() {
+    shoot(*getAttackTarget(), targetPos);
+    const BattleTarget* last = nullptr;
+    for (int more = openFor_ > 0 ? heroSkillData->effect2 : 0; more > 0; --more) {
+        BattleTarget* other = getSecsondTarget(last);
+        if (!other) return;
+        shoot(*other, other->getPosition());
+        last = other;
+    }
+}
+
+// The nearest beside his own target. A unit may be shot at twice, a building not.
+BattleTarget* Soldier21::getSecsondTarget(const BattleTarget* alsoNot) const {
+    BattleTarget* found = nullptr;
+    double nearest = HUGE_VAL;
+    const auto consider = [&](BattleTarget& target) {
+        const double away = distance(position, target.getPosition());
+        if (away >= nearest) return;
+        nearest = away;
+        found = &target;
+    };
+    for (SoldierBase* unit : field.enemiesOf(campType))
+        if (unit->lives() && unit != targetSoldier && canHit(*unit)) consider(*unit);
+    if (!isAttacker()) return found;
+    for (const auto& [id, building] : field.buildItemList) {
+        const bool isTaken = building.get() == targetBuild || building.get() == alsoNot;
+        if (building->isInTheWay() && !building->isCategory(WALL_CATEGORY) && !isTaken) consider(*building);
+    }
+    return found;
+}
+
+void Soldier21::hash(StateHash& hash) const {
+    BattleHero::hash(hash);
+    hash(openFor_, attackSpeed);
+}
+
+void Soldier23::land(const SoldierShot& shot) {
+    BattleHero::land(shot);
+    if (!openSkill_ || !heroSkillData) return;
+    openSkill_ = false;
+    freezeAround(field, campType, CellSquare(shot.to, reachOfSkill(heroSkillData->range)),
+                 heroSkillData->effect3 / 1000.0);
+}
+
+void Soldier23::hash(StateHash& hash) const {
+    BattleHero::hash(hash);
+    hash(openSkill_, campType);
+}

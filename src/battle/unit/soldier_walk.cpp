@@ -1,0 +1,198 @@
+#include <algorithm>
+
+#include "battle/battle_field.h"
+#include "battle/building/build_class.h"
+#include "battle/ground.h"
+#include "battle/unit/soldier_base.h"
+
+// How a unit finds its target and gets there.
+
+namespace {
+
+constexpr int wallBreakerType = 5, towerHunterType = 106;
+
+}  // namespace
+
+void SoldierBase::start() {
+    if (mapPos == MapPoint{}) enterCell(pathCellAt(position));
+    state = Idle;
+    stop();
+    strikeIn = 0;
+    isGohome = false;
+    targetSoldier = nullptr;
+
+    Way way = findTarget();
+    attackPath = std::move(way.path);
+    BattleMap& map = field.battlePatherData;
+    if (attackTarget != MapPoint{}) map.addAttacker(fromZero(attackTarget), -1);
+    attackTarget = way.target;
+    targetBuild = isAttacker() ? field.checkFirstTargetBuild(attackTarget) : nullptr;
+    if (attackTarget == MapPoint{}) return;
+
+    if (targetBuild) {
+        field.say(Chosen{targetBuild->name()});
+        if (!flies() && !jumpsWalls()) stopAtWall();
+        map.addAttacker(fromZero(attackTarget), 1);
+    } else {
+        targetSoldier = enemyOn(attackTarget);
+    }
+    flies() ? startFlyMove() : startAttackMove();
+}
+
+int SoldierBase::targetCode() const {
+    if (sId == towerHunterType) return 100000 + AIR_DEFENSE;
+    switch (configData.ai_area) {
+        case 2: return 200000 + RESOURCE_CATEGORY;
+        case 3: return 200000 + DEFENCE_CATEGORY;
+        case 5: return 200000 + WALL_CATEGORY;
+        default: return 0;
+    }
+}
+
+SoldierBase::Way SoldierBase::findTarget() const {
+    TargetSearch search{.from = fromZero(mapPos),
+                        .reach = actDistance,
+                        .wallsBlock = !flies() && !jumpsWalls(),
+                        .wallBreaker = sId == wallBreakerType,
+                        .targetCode = targetCode(),
+                        .hitsAir = configData.damage_count >= 2,
+                        .flying = flies(),
+                        .defender = !isAttacker()};
+    BattleMap& map = field.battlePatherData;
+    map.floodFill(search);
+    if (search.wallBreaker && map.getPoints().empty()) {
+        search.wallBreaker = false;
+        map.floodFill(search);
+    }
+    Way way{.target = fromOne(map.getAttackPoint())};
+    for (const MapPoint cell : map.getPoints()) way.path.push_back(fromOne(cell));
+    if (!way.path.empty()) way.path.erase(way.path.begin());
+    return way;
+}
+
+SoldierBase* SoldierBase::enemyOn(MapPoint cell) const {
+    for (SoldierBase* enemy : field.enemiesOf(campType))
+        if (enemy->mapPos == cell && enemy->lives() && canHit(*enemy)) return enemy;
+    return nullptr;
+}
+
+// The first wall on the way becomes the target, from as far away as the unit reaches.
+void SoldierBase::stopAtWall() {
+    const auto wall = std::ranges::find_if(attackPath, [this](MapPoint cell) { return field.isWall(cell); });
+    if (wall == attackPath.end()) return;
+    field.battlePatherData.addAttacker(fromZero(attackTarget), -1);
+    attackTarget = *wall;
+    targetBuild = field.checkFirstTargetBuild(*wall);
+    const auto toWall = wall - attackPath.begin() + 1;
+    attackPath.resize(static_cast<std::size_t>(std::max<std::ptrdiff_t>(0, toWall - actDistance)));
+}
+
+void SoldierBase::resetPather() {
+    if (isDying()) return;
+    state = Idle;
+    attackingTime = 0;
+    targetBuild = nullptr;
+    targetSoldier = nullptr;
+    field.resetPatherByTick(*this);
+}
+
+void SoldierBase::startAttackMove() {
+    if (targetSoldier && !keepsTargetSoldier()) return;
+    state = Moving;
+    if (attackPath.empty()) {
+        targetPos = getPositionByXY(attackTarget);
+        return startAttack();
+    }
+    if (jumpsWalls() && field.isWall(attackPath.front())) return jumpOver();
+    const MapPoint next = attackPath.front();
+    attackPath.erase(attackPath.begin());
+    enterCell(next);
+    moveTo(getPositionByXY(next));
+}
+
+// A target that has walked off or died means a new search; the unit goes on meanwhile. False: it stays where it is.
+bool SoldierBase::keepsTargetSoldier() {
+    if (targetSoldier->lives() && targetSoldier->mapPos == attackTarget) return true;
+    const bool rests = !targetSoldier->lives() && !isAttacker() && (isHero || !field.lifeSoldierCount());
+    if (!rests) {
+        resetPather();
+        return true;
+    }
+    state = Idle;
+    stop();
+    targetSoldier = nullptr;
+    attackPath.clear();
+    return false;
+}
+
+void SoldierBase::startFlyMove() {
+    if (attackPath.empty()) return startAttackMove();
+    state = Moving;
+    moveTo(getPositionByXY(attackPath.back()));
+    attackPath.clear();
+}
+
+// Over all walls that stand one behind the other.
+void SoldierBase::jumpOver() {
+    constexpr double hopTime = 0.5;
+    auto landing =
+        std::find_if(attackPath.begin() + 1, attackPath.end(), [this](MapPoint cell) { return !field.isWall(cell); });
+    if (landing == attackPath.end()) --landing;
+    enterCell(*landing);
+    attackPath.erase(attackPath.begin(), landing + 1);
+    state = Jumping;
+    movement = Movement{position, getPositionByXY(mapPos), 0, hopTime, Movement::Hop};
+}
+
+void SoldierBase::enterCell(MapPoint cell) {
+    if (cell == mapPos) return;
+    field.changeViewSoldierData(mapPos, cell, campType, flies());
+    mapPos = cell;
+}
+
+void SoldierBase::moveTo(Offset point) {
+    targetPos = point;
+    movement = Movement{position, point, 0, distance(position, point) / speed, Movement::Walk};
+}
+
+// What a step leaves over after an arrival goes into the next stretch.
+void SoldierBase::move(double dt) {
+    lastPosition = position;
+    while (movement && dt > 0) {
+        Movement& way = *movement;
+        const double rest = way.length - way.time;
+        if (dt < rest) {
+            way.time += dt;
+            position = way.from + (way.to - way.from) * (way.time / way.length);
+            return;
+        }
+        dt -= rest;
+        position = way.to;
+        const bool thrown = way.kind == Movement::Thrown;
+        stop();
+        thrown ? void(state = Gone) : arrived();
+    }
+}
+
+void SoldierBase::arrived() { isGohome ? walkHome() : startAttackMove(); }
+
+void SoldierBase::goHome(std::vector<MapPoint> way) {
+    targetSoldier = nullptr;
+    attackPath = std::move(way);
+    strikeIn = 0;
+    isGohome = true;
+    walkHome();
+}
+
+void SoldierBase::walkHome() {
+    if (attackPath.empty()) {
+        state = Idle;
+        isGohome = false;
+        return stop();
+    }
+    state = Moving;
+    const MapPoint next = attackPath.front();
+    attackPath.erase(attackPath.begin());
+    enterCell(next);
+    moveTo(getPositionByXY(next));
+}

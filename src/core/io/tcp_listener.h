@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+
+#include "core/io/tcp_socket.h"
+
+// Waits for connections on a port; 0 lets the system choose one.
+class TcpListener {
+public:
+    explicit TcpListener(int port);  // throws when the port is taken
+    ~TcpListener();
+    TcpListener(const TcpListener&) = delete;
+    TcpListener& operator=(const TcpListener&) = delete;
+
+    std::unique_ptr<TcpSocket> accept(const Clock& clock);  // null when nobody waits
+    int port() const;
+
+private:
+    int socket_;
+};

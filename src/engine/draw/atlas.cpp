@@ -1,0 +1,93 @@
+#include "engine/draw/atlas.h"
+
+#include <algorithm>
+
+#include "core/log.h"
+
+namespace {
+// Sheets come and go with the scenes, so they have pages of their own. Large pages take long to make: the first
+// screens do without.
+constexpr int sheetSide = 4096, pictureSide = 2048;
+
+// Shelves come in few heights, so that one serves many pictures.
+int shelfHeight(int height) {
+    const int step = height <= 64 ? 16 : height <= 256 ? 32 : 128;
+    return (height + step - 1) / step * step;
+}
+}  // namespace
+
+Atlas::Atlas(SDL_Renderer* target) : target_(target) {
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(target, &info);
+    largest_ = info.max_texture_width > 0 ? std::min(info.max_texture_width, info.max_texture_height) : sheetSide;
+}
+
+Atlas::~Atlas() = default;
+
+bool Atlas::addPage(bool forSheets) {
+    const int side = std::min(forSheets ? sheetSide : pictureSide, largest_);
+    SDL_Texture* texture = SDL_CreateTexture(target_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, side, side);
+    if (!texture) {
+        logOnce("atlas", "no memory for pictures on the graphics device: {}", SDL_GetError());
+        return false;
+    }
+    SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
+    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    Page page;
+    page.texture.reset(texture);
+    page.side = side;
+    page.forSheets = forSheets;
+    pages_.push_back(std::move(page));
+    return true;
+}
+
+Atlas::Place Atlas::take(int width, int height) {
+    const bool sheet = isSheet(width, height);
+    for (int i = 0; i < static_cast<int>(pages_.size()); ++i)
+        if (pages_[i].forSheets == sheet)
+            if (const Place place = takeFrom(i, width, height); place.page >= 0) return place;
+    return addPage(sheet) ? takeFrom(static_cast<int>(pages_.size()) - 1, width, height) : Place{};
+}
+
+// A shelf that has emptied serves what is much lower, too.
+bool Atlas::fits(const Page& page, const Shelf& shelf, int height) const {
+    const bool empty = shelf.free.size() == 1 && shelf.free[0].width == page.side;
+    return shelf.height >= height && (empty || shelf.height <= shelfHeight(height) * 5 / 4);
+}
+
+Atlas::Place Atlas::takeFrom(int number, int width, int height) {
+    Page& page = pages_[number];
+    const auto cut = [&](Shelf& shelf) -> Place {
+        const auto span = std::ranges::find_if(shelf.free, [&](const auto& each) { return each.width >= width; });
+        if (span == shelf.free.end()) return {};
+        const SDL_Rect rect{span->x, shelf.y, width, height};
+        span->x += width;
+        span->width -= width;
+        if (span->width == 0) shelf.free.erase(span);
+        return {number, rect};
+    };
+    for (Shelf& shelf : page.shelves)
+        if (fits(page, shelf, height))
+            if (const Place place = cut(shelf); place.page >= 0) return place;
+    const int room = page.side - page.used;
+    if (height > room || width > page.side) return {};
+    page.shelves.push_back({page.used, std::min(shelfHeight(height), room), {{0, page.side}}});
+    page.used += page.shelves.back().height;
+    return cut(page.shelves.back());
+}
+
+void Atlas::give(const Place& place) {
+    if (place.page < 0) return;
+    Page& page = pages_[place.page];
+    auto& free = std::ranges::find(page.shelves, place.rect.y, &Shelf::y)->free;
+    auto next = std::ranges::find_if(free, [&](const auto& span) { return span.x > place.rect.x; });
+    next = free.insert(next, {place.rect.x, place.rect.w});
+    if (next + 1 != free.end() && next->x + next->width == (next + 1)->x) {
+        next->width += (next + 1)->width;
+        free.erase(next + 1);
+    }
+    if (next != free.begin() && (next - 1)->x + (next - 1)->width == next->x) {
+        (next - 1)->width += next->width;
+        free.erase(next);
+    }
+}

@@ -1,0 +1,183 @@
+#include "engine/draw/display.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <chrono>
+#include <future>
+#include <stdexcept>
+#include <thread>
+
+#include "core/log.h"
+#include "engine/draw/display_events.h"
+#include "engine/draw/texture.h"
+#include "engine/node/stage.h"
+
+namespace {
+using SteadyClock = std::chrono::steady_clock;
+constexpr std::chrono::nanoseconds frameTime{1'000'000'000 / 60};
+constexpr double longestFrame = 0.1;  // after a pause the game goes on from where it stood
+
+struct Video {
+    explicit Video(bool shown) {
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+        SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+        // Without a screen this one still draws with the graphics library, smoothly scaled and on all cores.
+        if (!shown && !SDL_getenv("SDL_VIDEODRIVER")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen,dummy");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+            throw std::runtime_error(std::string("no video: ") + SDL_GetError());
+        // Without a display the library takes a driver that shows nothing, and the game would run unseen.
+        const std::string_view driver = SDL_GetCurrentVideoDriver();
+        if (shown && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            throw std::runtime_error("there is no display to open a window on");
+        }
+    }
+    ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+};
+
+struct DestroyWindow {
+    void operator()(SDL_Window* window) const { SDL_DestroyWindow(window); }
+};
+struct DestroyRenderer {
+    void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
+};
+}  // namespace
+
+struct Display::Machine {
+    Machine(Stage& stage, const DisplayOptions& options) : shown(options.shown), video(shown), events(stage) {
+        const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                             (shown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN) |
+                             (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+        window.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      static_cast<int>(options.pixels.width), static_cast<int>(options.pixels.height),
+                                      flags));
+        if (!window) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
+        SDL_StopTextInput();
+        events.onTexturesLost = [this] {
+            if (renderer) renderer->forgetTextures();
+        };
+    }
+
+    void makeRenderer() {
+        const Uint32 flags = shown ? SDL_RENDERER_PRESENTVSYNC : 0;
+        target.reset(SDL_CreateRenderer(window.get(), -1, flags));
+        if (!target) throw std::runtime_error(std::string("nothing to draw with: ") + SDL_GetError());
+        renderer = std::make_unique<Renderer>(target.get());
+    }
+    void write(Surface pixels, const std::filesystem::path& file) {
+        constexpr std::size_t atOnce = 6;
+        if (writing.size() >= atOnce) finishWriting(writing.size() - atOnce + 1);
+        writing.push_back(std::async(std::launch::async, [pixels = std::move(pixels), name = file.string()] {
+            const bool photo = name.ends_with(".jpg");
+            const bool saved =
+                (photo ? IMG_SaveJPG(pixels.get(), name.c_str(), 92) : IMG_SavePNG(pixels.get(), name.c_str())) == 0;
+            if (!saved) devLog("picture {} not saved: {}", name, SDL_GetError());
+            return saved;
+        }));
+    }
+    void finishWriting(std::size_t count) {
+        for (std::size_t i = 0; i < count; ++i) allWritten = writing[i].get() && allWritten;
+        writing.erase(writing.begin(), writing.begin() + static_cast<std::ptrdiff_t>(count));
+    }
+    void setTextInput(bool wanted, Rect place) {
+        if (!wanted) return SDL_StopTextInput();
+        const SDL_Rect box = fromDesign(place, size());
+        SDL_SetTextInputRect(&box);
+        SDL_StartTextInput();
+    }
+    Size size() const {
+        int width = 0, height = 0;
+        SDL_GetWindowSize(window.get(), &width, &height);
+        return {static_cast<float>(width), static_cast<float>(height)};
+    }
+    Size output() const {
+        int width = 0, height = 0;
+        SDL_GetRendererOutputSize(target.get(), &width, &height);
+        return {static_cast<float>(width), static_cast<float>(height)};
+    }
+
+    bool shown;
+    Video video;
+    std::unique_ptr<SDL_Window, DestroyWindow> window;
+    std::unique_ptr<SDL_Renderer, DestroyRenderer> target;
+    std::unique_ptr<Renderer> renderer;
+    DisplayEvents events;
+    Connection textInput;
+    std::vector<std::future<bool>> writing;
+    bool allWritten = true;
+    SteadyClock::time_point last = SteadyClock::now();
+};
+
+Display::Display(Stage& stage, const DisplayOptions& options)
+    : stage_(stage), machine_(std::make_unique<Machine>(stage, options)) {
+    machine_->events.onToggleFullScreen = [this] {
+        setFullScreen(!(SDL_GetWindowFlags(machine_->window.get()) & SDL_WINDOW_FULLSCREEN));
+    };
+    machine_->textInput =
+        stage.textInput.connect([this](bool wanted) { machine_->setTextInput(wanted, stage_.textPlace); });
+}
+
+Display::~Display() = default;
+
+Renderer& Display::renderer() {
+    if (!machine_->renderer) machine_->makeRenderer();
+    return *machine_->renderer;
+}
+
+void Display::close() { machine_->events.closed = true; }
+
+void Display::setFullScreen(bool full) {
+    SDL_SetWindowFullscreen(machine_->window.get(), full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+float Display::density() const {
+    return scaleInto(designSize, machine_->target ? machine_->output() : machine_->size());
+}
+
+bool Display::frame() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) machine_->events.take(event, machine_->size());
+    if (machine_->events.closed) return false;
+
+    const auto now = SteadyClock::now();
+    const double passed = std::chrono::duration<double>(now - machine_->last).count();
+    machine_->last = now;
+    stage_.step(std::min(passed, longestFrame));
+    if (machine_->shown && !machine_->events.inBackground) {
+        draw();
+        SDL_RenderPresent(machine_->target.get());
+    }
+    std::this_thread::sleep_until(now + frameTime - std::chrono::milliseconds(1));  // the screen's beat does the rest
+    return !machine_->events.closed;
+}
+
+void Display::draw() {
+    Renderer& canvas = renderer();
+    SDL_SetRenderDrawColor(machine_->target.get(), 0, 0, 0, 255);
+    SDL_RenderClear(machine_->target.get());
+    canvas.begin(machine_->output());
+    stage_.draw(canvas);
+    canvas.end();
+}
+
+bool Display::savePicture(const std::filesystem::path& file) {
+    draw();
+    const Size size = machine_->output();
+    Surface pixels(SDL_CreateRGBSurfaceWithFormat(0, int(size.width), int(size.height), 24, SDL_PIXELFORMAT_RGB24));
+    if (!pixels || SDL_RenderReadPixels(machine_->target.get(), nullptr, SDL_PIXELFORMAT_RGB24, pixels->pixels,
+                                        pixels->pitch) != 0) {
+        devLog("no picture {}: {}", file.string(), SDL_GetError());
+        return false;
+    }
+    machine_->write(std::move(pixels), file);
+    return true;
+}
+
+bool Display::picturesWritten() {
+    machine_->finishWriting(machine_->writing.size());
+    return machine_->allWritten;
+}

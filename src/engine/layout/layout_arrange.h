@@ -1,0 +1,16 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/layout/layout_element.h"
+
+struct Measures {
+    std::function<Size(const Element&)> text;  // of its text or sample, whichever is wider
+    std::function<Size(const std::string& picture)> picture;
+};
+
+// Gives the element and all below it their places: the element itself takes the size it asks for, or `room`.
+void arrange(Element& element, Size room, const Measures& measures);
+
+// The place of a text inside its element is kept by its anchor, as code changes the text later.
+Vec2 anchorOf(const Element& element);

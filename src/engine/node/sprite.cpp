@@ -1,0 +1,75 @@
+#include "engine/node/sprite.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/draw/renderer.h"
+
+void Sprite::setPicture(Picture picture) {
+    picture_ = std::move(picture);
+    if (picture_) setSize(picture_.size);
+}
+
+void Sprite::draw(Renderer& renderer) {
+    if (picture_) picture_.draw(renderer, world(), {{}, size()}, shownColor_, flipX_, flipY_);
+}
+
+void Progress::setShare(float share) { share_ = share > 0 ? std::min(share, 1.0f) : 0; }  // a share of nothing is 0
+
+void Progress::draw(Renderer& renderer) {
+    if (!picture() || share_ <= 0) return;
+    if (share_ >= 1) return Sprite::draw(renderer);
+    if (kind_ == Kind::Clockwise || kind_ == Kind::CounterClockwise)
+        drawRound(renderer);
+    else
+        drawStraight(renderer);
+}
+
+void Progress::drawStraight(Renderer& renderer) const {
+    const auto& [origin, extent] = picture().part;
+    const auto cut = [&](float left, float bottom, float right, float top) {
+        const Vec2 scale{size().width / picture().size.width, size().height / picture().size.height};
+        const Rect own{{(origin.x + left * extent.width) * scale.x, (origin.y + bottom * extent.height) * scale.y},
+                       {(right - left) * extent.width * scale.x, (top - bottom) * extent.height * scale.y}};
+        const Rect& source = picture().source;
+        renderer.sprite(*picture().texture, world(), own,
+                        {{source.origin.x + left * source.size.width, source.origin.y + (1 - top) * source.size.height},
+                         {(right - left) * source.size.width, (top - bottom) * source.size.height}},
+                        shownColor_);
+    };
+    switch (kind_) {
+        case Kind::FromLeft: return cut(0, 0, share_, 1);
+        case Kind::FromRight: return cut(1 - share_, 0, 1, 1);
+        case Kind::FromBottom: return cut(0, 0, 1, share_);
+        default: return cut(0, 1 - share_, 1, 1);
+    }
+}
+
+// A fan around the middle, with its corners on the edge of the picture.
+void Progress::drawRound(Renderer& renderer) const {
+    const Picture& shown = picture();
+    const Size whole = shown.texture->size();
+    const auto corner = [&](float turn) -> Corner {
+        const float angle = turn * 2 * std::numbers::pi_v<float> * (kind_ == Kind::Clockwise ? 1 : -1);
+        const Vec2 way{std::sin(angle), std::cos(angle)};
+        const float reach = turn < 0 ? 0 : 0.5f / std::max(std::abs(way.x), std::abs(way.y));
+        const Vec2 place{0.5f + way.x * reach, 0.5f + way.y * reach};
+        const Vec2 own{shown.part.origin.x + place.x * shown.part.size.width,
+                       shown.part.origin.y + place.y * shown.part.size.height};
+        return {world().apply({own.x * size().width / shown.size.width, own.y * size().height / shown.size.height}),
+                shownColor_,
+                {(shown.source.origin.x + place.x * shown.source.size.width) / whole.width,
+                 (shown.source.origin.y + (1 - place.y) * shown.source.size.height) / whole.height}};
+    };
+    float from = 0;
+    for (const float edge : {0.125f, 0.375f, 0.625f, 0.875f, 1.0f}) {  // each corner of the box is a turn of the edge
+        const float to = std::min(edge, share_);
+        const Corner fan[]{corner(-1), corner(from), corner(to)};
+        renderer.triangles(shown.texture.get(), fan, 3);
+        if (share_ <= edge) return;
+        from = to;
+    }
+}
+
+void ColorBox::draw(Renderer& renderer) { renderer.fill(world(), {{}, size()}, shownColor_); }

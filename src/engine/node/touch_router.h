@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/draw/geometry.h"
+#include "engine/node/touch.h"
+
+class Node;
+
+// A node under a finger. Whoever is asked first: highest priority, then highest global depth, then drawn last.
+struct TouchHit {
+    std::shared_ptr<Node> node;
+    int priority = 0, globalDepth = 0;
+};
+
+// Which finger belongs to whom.
+class TouchRouter {
+public:
+    explicit TouchRouter(std::function<std::vector<TouchHit>(Vec2)> frontFirst) : frontFirst_(std::move(frontFirst)) {}
+
+    void down(int id, Vec2 place);
+    void move(int id, Vec2 place);
+    void finish(int id, TouchPhase phase);  // ended or cancelled
+    void handOver(int id, Node& next);
+    void wheel(Vec2 place, float amount);
+    void cancelAll();  // all owners lose their fingers, which stay on the screen
+    void leaveGone();  // owners that have left the scene lose their fingers
+
+    std::shared_ptr<Node> owner(int id) const;
+    const std::vector<Touch>& touches() const { return touches_; }
+
+private:
+    struct Hold {
+        int id;
+        std::weak_ptr<Node> owner;
+        std::vector<std::weak_ptr<Node>> watchers;
+    };
+
+    Touch* find(int id);
+    Hold* hold(int id);
+    void offer(int id, const std::vector<TouchHit>& candidates);
+    void startWatching(int id, const std::shared_ptr<Node>& node);
+    void tellWatchers(const Hold& hold, const Touch& touch, TouchPhase phase);
+    void release(int id);
+
+    std::function<std::vector<TouchHit>(Vec2)> frontFirst_;
+    std::vector<Touch> touches_;
+    std::vector<Hold> holds_;  // one for each touch
+};

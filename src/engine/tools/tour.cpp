@@ -1,0 +1,301 @@
+#include "engine/tools/tour.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <map>
+#include <sstream>
+#include <stdexcept>
+
+#include "engine/node/stage.h"
+#include "engine/widget/button.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
+#include "engine/widget/text_field.h"
+
+namespace {
+
+using Words = std::vector<std::string>;
+constexpr double frame = 1.0 / 60, patience = 20;
+
+struct Failure : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+std::optional<float> asNumber(const std::string& word) {
+    float number = 0;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+    if (error != std::errc() || end != word.data() + word.size()) return std::nullopt;
+    return number;
+}
+
+float number(const Words& words, std::size_t at) {
+    const auto value = at < words.size() ? asNumber(words[at]) : std::nullopt;
+    if (!value) throw Failure(fmt::format("a number is missing after \"{}\"", words[std::min(at, words.size()) - 1]));
+    return *value;
+}
+
+// "in 0.5" anywhere in the step.
+float after(const Words& words, std::string_view key, float otherwise) {
+    const auto found = std::ranges::find(words, key);
+    return found == words.end() ? otherwise : number(words, found - words.begin() + 1);
+}
+
+void collectShown(Node& node, std::string_view name, std::vector<Widget*>& found) {
+    if (!node.visible()) return;
+    if (auto* widget = dynamic_cast<Widget*>(&node); widget && node.name == name) found.push_back(widget);
+    std::vector<Node*> children;
+    for (const auto& child : node.children()) children.push_back(child.get());
+    std::ranges::stable_sort(children, {}, &Node::depth);
+    for (Node* child : children) collectShown(*child, name, found);
+}
+
+struct Step {
+    std::string name;
+    int row = 0;  // of a list, from 1
+};
+
+std::vector<Step> stepsOf(std::string_view path) {
+    std::vector<Step> steps;
+    std::istringstream parts{std::string(path)};
+    for (std::string part; std::getline(parts, part, '/');) {
+        const auto bracket = part.find('[');
+        steps.push_back(
+            {part.substr(0, bracket), bracket == std::string::npos ? 0 : std::atoi(part.c_str() + bracket + 1)});
+    }
+    return steps;
+}
+
+class Player {
+public:
+    explicit Player(TourHost host) : host_(std::move(host)) {}
+
+    void play(const std::string& line) {
+        std::istringstream stream(line);
+        const Words words{std::istream_iterator<std::string>(stream), {}};
+        if (words.empty() || words[0].starts_with('#')) return;
+        const auto known = verbs().find(words[0]);
+        if (known != verbs().end()) return (this->*known->second)(words, line);
+        const auto answer = host_.command ? host_.command(words) : std::nullopt;
+        if (!answer) throw Failure(fmt::format("there is no step \"{}\"", words[0]));
+        if (!answer->empty()) throw Failure(*answer);
+    }
+
+private:
+    using Verb = void (Player::*)(const Words&, const std::string&);
+    static const std::map<std::string, Verb>& verbs() {
+        static const std::map<std::string, Verb> all{
+            {"wait", &Player::wait}, {"tap", &Player::tap},       {"hold", &Player::hold},
+            {"drag", &Player::drag}, {"pinch", &Player::pinch},   {"type", &Player::type},
+            {"back", &Player::back}, {"expect", &Player::expect}, {"picture", &Player::picture}};
+        return all;
+    }
+
+    void pass(double seconds) {
+        constexpr double hurry = 0.5, calm = 20;  // hours pass in few frames, and their end is watched closely
+        double left = seconds;
+        for (; left > calm; left -= hurry) host_.step(hurry);
+        for (; left > 1e-6; left -= frame) host_.step(frame);
+    }
+
+    std::optional<Target> find(const std::string& name) {
+        if (Widget* widget = shownWidget(host_.stage, name)) return targetOf(*widget);
+        return host_.target ? host_.target(name) : std::nullopt;
+    }
+
+    bool isShown(const std::string& name) {
+        const auto target = find(name);
+        return target && target->box();
+    }
+
+    Vec2 placeOf(const std::string& name) {
+        const auto target = find(name);
+        const auto box = target ? target->box() : std::nullopt;
+        if (!box) throw Failure(fmt::format("{} isn't shown", name));
+        return box->centre();
+    }
+
+    // A point ("640 360") or a target; `at` moves past it.
+    Vec2 place(const Words& words, std::size_t& at) {
+        if (at >= words.size()) throw Failure("a place is missing");
+        if (asNumber(words[at])) {
+            at += 2;
+            return {number(words, at - 2), number(words, at - 1)};
+        }
+        std::string name = words[at++];
+        while (at < words.size() && words[at] != "to" && words[at] != "in" && words[at] != "from" &&
+               !(at + 1 == words.size() && holding_))
+            name += " " + words[at++];
+        return placeOf(name);
+    }
+
+    // The finger has gone down on the widget that was meant, or on something in or around it.
+    void mustHold(const std::string& name) {
+        const Widget* meant = asNumber(name) ? nullptr : shownWidget(host_.stage, name);
+        const auto owner = host_.stage.touchOwner(0);
+        if (!meant || !owner || owner->isBelow(*meant) || meant->isBelow(*owner)) return;
+        host_.stage.touchCancel(0);
+        throw Failure(
+            fmt::format("{} lies over {}", owner->name.empty() ? "something without a name" : owner->name, name));
+    }
+
+    void wait(const Words& words, const std::string&) {
+        if (words.size() > 1 && asNumber(words[1])) return pass(number(words, 1));
+        if (words.size() < 3) throw Failure("wait for what?");
+        const bool wanted = words.back() != "gone";
+        for (double left = after(words, "within", patience); left > 0; left -= frame) {
+            if (isShown(words[2]) == wanted) return;
+            host_.step(frame);
+        }
+        throw Failure(fmt::format("{} {}", words[2], wanted ? "has not come" : "is still there"));
+    }
+
+    void press(const std::string& name, Vec2 at, double seconds) {
+        host_.stage.touchDown(0, at);
+        mustHold(name);
+        pass(seconds);
+        host_.stage.touchUp(0);
+        pass(2 * frame);
+    }
+
+    void tap(const Words& words, const std::string&) {
+        std::size_t next = 1;
+        const Vec2 at = place(words, next);
+        press(words[1], at, 3 * frame);
+    }
+
+    void hold(const Words& words, const std::string&) {
+        holding_ = true;
+        std::size_t next = 1;
+        const Vec2 at = place(words, next);
+        holding_ = false;
+        press(words[1], at, next < words.size() ? number(words, next) : 1);
+    }
+
+    void move(int finger, Vec2 from, Vec2 to, double share) {
+        host_.stage.touchMove(finger, from + (to - from) * static_cast<float>(share));
+    }
+
+    void drag(const Words& words, const std::string&) {
+        std::size_t next = 1;
+        const Vec2 from = place(words, next);
+        if (next >= words.size() || words[next] != "to") throw Failure("drag to where?");
+        const Vec2 to = place(words, ++next);
+        const int frames = std::max(2, static_cast<int>(after(words, "in", 0.3f) / frame));
+        host_.stage.touchDown(0, from);
+        for (int i = 1; i <= frames; ++i) {
+            host_.step(frame);
+            move(0, from, to, static_cast<double>(i) / frames);
+        }
+        pass(frame);
+        host_.stage.touchUp(0);
+        pass(frame);
+    }
+
+    void pinch(const Words& words, const std::string&) {
+        std::size_t next = 1;
+        const Vec2 middle = place(words, next);
+        const Vec2 from{after(words, "from", 100) / 2, 0}, to{after(words, "to", 300) / 2, 0};
+        constexpr int frames = 20;
+        host_.stage.touchDown(0, middle - from);
+        host_.stage.touchDown(1, middle + from);
+        for (int i = 1; i <= frames; ++i) {
+            host_.step(frame);
+            move(0, middle - from, middle - to, static_cast<double>(i) / frames);
+            move(1, middle + from, middle + to, static_cast<double>(i) / frames);
+        }
+        host_.stage.touchUp(0);
+        host_.stage.touchUp(1);
+        pass(frame);
+    }
+
+    void type(const Words&, const std::string& line) {
+        const auto start = line.find("type") + 5;
+        host_.stage.textTyped(start < line.size() ? std::string_view(line).substr(start) : "");
+        pass(frame);
+    }
+
+    void back(const Words&, const std::string&) {
+        host_.stage.pressBack();
+        pass(frame);
+    }
+
+    static std::string textOf(const Widget& widget) {
+        if (const auto* label = dynamic_cast<const Label*>(&widget)) return label->text();
+        if (const auto* field = dynamic_cast<const TextField*>(&widget)) return field->text();
+        if (const auto* button = dynamic_cast<const Button*>(&widget)) return button->title();
+        return {};
+    }
+
+    void expect(const Words& words, const std::string& line) {
+        if (words.size() < 3) throw Failure("expect what?");
+        const std::string& name = words[1];
+        if (words[2] == "shown" || words[2] == "hidden") {
+            if (isShown(name) != (words[2] == "shown")) throw Failure(fmt::format("{} isn't {}", name, words[2]));
+            return;
+        }
+        const Widget* widget = shownWidget(host_.stage, name);
+        if (!widget) throw Failure(fmt::format("{} isn't shown", name));
+        const std::map<std::string, bool> states{
+            {"gray", widget->gray()}, {"enabled", widget->enabled()}, {"disabled", !widget->enabled()}};
+        if (const auto state = states.find(words[2]); state != states.end()) {
+            if (!state->second) throw Failure(fmt::format("{} isn't {}", name, words[2]));
+            return;
+        }
+        const bool part = words[2] == "contains";
+        const auto from = line.find(words[part ? 3 : 2], line.find(name) + name.size() + (part ? 9 : 0));
+        const std::string wanted = line.substr(from), shown = textOf(*widget);
+        if (part ? shown.find(wanted) == std::string::npos : shown != wanted)
+            throw Failure(fmt::format("{} says \"{}\", not \"{}\"", name, shown, wanted));
+    }
+
+    void picture(const Words& words, const std::string&) {
+        if (words.size() < 2) throw Failure("the picture needs a name");
+        if (!host_.picture || !host_.picture(words[1])) throw Failure("the picture could not be taken");
+    }
+
+    TourHost host_;
+    bool holding_ = false;  // the last number of a step is a time
+};
+
+}  // namespace
+
+Widget* shownWidget(Stage& stage, std::string_view path) {
+    Node* below = nullptr;
+    for (const auto& [name, row] : stepsOf(path)) {
+        std::vector<Widget*> found;
+        if (below) {
+            collectShown(*below, name, found);
+        } else {
+            if (stage.scene()) collectShown(*stage.scene(), name, found);
+            collectShown(stage.top(), name, found);
+        }
+        if (found.empty()) return nullptr;
+        Widget* widget = below ? found.front() : found.back();
+        if (row > 0) {
+            auto* list = dynamic_cast<ListView*>(widget);
+            widget = list ? list->row(static_cast<std::size_t>(row) - 1) : nullptr;
+            if (!widget) return nullptr;
+        }
+        below = widget;
+    }
+    return dynamic_cast<Widget*>(below);
+}
+
+TourResult playTour(std::string_view steps, TourHost host) {
+    Player player(std::move(host));
+    std::istringstream lines{std::string(steps)};
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        ++number;
+        while (!line.empty() && std::isspace(static_cast<unsigned char>(line.back()))) line.pop_back();
+        try {
+            player.play(line);
+        } catch (const Failure& failure) {
+            return {number, fmt::format("{}: {}", line, failure.what())};
+        }
+    }
+    return {};
+}

@@ -1,0 +1,37 @@
+#include "login/server_addresses.h"
+
+#include "core/settings.h"
+#include "host.h"
+#include "net/server_address.h"
+
+namespace {
+
+constexpr const char* kHttpPort = ":8100/";
+
+std::string named(const Host& host, const char* variable, const char* setting, std::string otherwise) {
+    if (const std::string value = host.environment(variable); !value.empty()) return value;
+    const std::string value = host.settings.getString(setting);
+    return value.empty() ? otherwise : value;
+}
+
+}  // namespace
+
+std::string server_host(const Host& host) { return named(host, "KPNX_SERVER_HOST", "ServerHost", "127.0.0.1"); }
+
+int server_port(const Host& host) { return portOf(named(host, "KPNX_SERVER_PORT", "ServerPort", "")); }
+
+std::string server_notice_url(const Host& host) {
+    return named(host, "KPNX_SERVER_NOTICE_URL", "ServerNoticeUrl",
+                 server_host(host) + kHttpPort + "gameres_ordv/hvapp/notice.txt");
+}
+
+std::string error_report_url(const Host& host) {
+    return named(host, "KPNX_REPORT_URL", "ReportUrl", server_host(host) + kHttpPort + "api/error_report2.php");
+}
+
+UpdateAddresses initResServerUrl(const Host& host) {
+    std::string folder =
+        named(host, "KPNX_RES_SERVER_URL", "res_server_url", server_host(host) + kHttpPort + "gamedata/");
+    if (!folder.ends_with('/')) folder += '/';
+    return {folder, folder + "version", folder + "srv_res_crc"};
+}

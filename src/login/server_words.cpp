@@ -1,0 +1,49 @@
+#include "login/server_words.h"
+
+#include "common/constants_texts.h"
+#include "core/text.h"
+#include "game.h"
+#include "login/login_road.h"
+#include "messages/base.h"
+#include "player/user_steps.h"
+#include "ui/common/dialogs.h"
+#include "ui/common/tips.h"
+
+namespace {
+constexpr int kLongestQueue = 208;  // seconds
+}
+
+void recv_message_err(Game& game, const s2c_message_err& error) {
+    if (error.errcode == ERROR_LOGIN_QUEUE) {
+        game.dialogs->busy.keepWaiting();
+        return game.road->showWaitLogin(kLongestQueue);
+    }
+    const std::string text =
+        fmt::format("msg type {} ,errcode {} ,errstr {} ", error.type, error.errcode, error.errstr);
+    game.tips->showErrorTips(error.errcode, "recv message error: " + text);
+    game.steps->pushUserStep(EnumUserStep::ServerError, text);
+    game.dialogs->dismisProgress();
+}
+
+std::string disconnectText(int logoutReason) {
+    switch (logoutReason) {
+        case 103: return "服务器正在维护，请稍候...";
+        case 106: return "帐号验证失败。";
+        case 108: return "服务器人数已满。";
+        case 109: return "此帐号已在其他设备登陆。";
+        case 110: return "网络连接超时，请检查网络连接是否正常。";
+        default: return fillText("服务器链接中断，请重新登陆游戏(错误码%d)", logoutReason);
+    }
+}
+
+void showDisconnectDialog(Game& game, int logoutReason) {
+    game.steps->pushUserStep(EnumUserStep::Logout, std::to_string(logoutReason));
+    game.dialogs->dismisProgress();
+    game.dialogs->showNotice(disconnectText(logoutReason), game.host.restart);
+}
+
+void showNoServer(Game& game) {
+    const Question question{
+        .title = "网络异常", .text = "连接游戏服务器失败！", .confirm = {}, .cancel = {}, .oneButton = true};
+    game.dialogs->showPopup(question, [&game](int) { game.host.restart(); });
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "platform/analytics.h"
+
+class HelloHV;
+
+// What only the machine can show or tell. A phone's own layer overrides it; here it is as on a desktop, where most of
+// it does nothing. Nobody waits for an answer.
+class Native {
+public:
+    virtual ~Native() = default;
+    virtual void showMsgBox(std::string_view title, std::string_view text);
+    virtual void showMsg(std::string_view text);  // a short toast
+    virtual void setAppIcon(std::string_view) {}
+    virtual std::optional<int> getAPKVersionNumber() { return {}; }
+    std::optional<std::string> getAppMetaData(std::string_view name);
+
+    virtual HelloHV* channel() { return nullptr; }  // null on the desktop: the game logs in by itself
+    virtual Analytics& analytics() { return analytics_; }
+
+protected:
+    virtual std::optional<std::string> metaData(std::string_view) { return {}; }
+
+private:
+    Analytics analytics_;
+};

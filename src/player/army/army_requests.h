@@ -1,0 +1,25 @@
+#pragma once
+
+#include "messages/building.h"
+#include "player/army/spells.h"
+#include "player/army/training.h"
+#include "player/player.h"
+
+// What the own account asks of its army buildings. The barracks queue troops, and pay for them, when the server has
+// agreed; everything else happens at once.
+
+Missing trainSoldiers(Player& player, int serverId, int type, int count);
+Missing cancelTraining(Player& player, int serverId, int type, int count);
+Missing quickCompleted(Player& player, int serverId);  // the whole queue, for gems
+
+Missing addCreateSpell(Player& player, int type, int count = 1);
+Missing removeCreateSpell(Player& player, int type, int count = 1);
+Missing quickCompletedSpells(Player& player);
+
+Missing upgradeTech(Player& player, int type);
+Missing quickCompletedTech(Player& player);
+
+// The server's queues replace those that the client has reckoned.
+void setTrainInfo(Player& player, const std::vector<p_train_queue>& queues);
+
+void registerArmyHandlers(Handlers& handlers, Player& player);

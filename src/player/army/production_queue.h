@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "messages/common.h"
+#include "player/building/boosts.h"
+
+// Units that a barracks trains or the spell factory brews, one after the other. Times are milliseconds of server time.
+struct ProductionQueue {
+    std::int64_t startTime = 0;       // of the first unit; means nothing while the queue is empty
+    std::vector<p_type_num> entries;  // one for each type, in the order in which the types came
+
+    int numOf(int type) const;
+    void add(int type, int count, std::int64_t now);  // an empty queue starts now
+    int take(int type, int count);                    // how many there were to take
+    void finishHead(int count, std::int64_t now);     // the next unit starts now
+};
+
+// What the first unit of a queue, or a research, looks like over its building.
+struct ProductionStatus {
+    int type = 0;
+    bool isCompleted = false;  // done, and waiting for room
+    std::string icon;
+    double progress = 0;    // 0 to 100
+    double remainTime = 0;  // ms of work left; on the clock a boosted unit is faster
+    double endsIn = 0;      // ms on the clock
+};
+
+struct BoostSpan {
+    std::int64_t left = 0, start = 0, full = 0;
+    int rate = 1;
+};
+BoostSpan boostSpan(const Boosts& boosts, int serverId, int buildType);
+
+struct UnitWork {
+    double duration = 0;  // from its start to its end
+    double done = 0;      // work so far
+};
+UnitWork unitWork(std::int64_t startTime, std::int64_t unitTime, const BoostSpan& boost, std::int64_t now);
+
+ProductionStatus headStatus(const ProductionQueue& queue, std::int64_t unitTime, const BoostSpan& boost,
+                            std::int64_t now);
+
+// Seconds of work left in the whole queue; `secondsOf` a type.
+int secondsLeft(const ProductionQueue& queue, const ProductionStatus& head, auto&& secondsOf) {
+    double seconds = head.remainTime / 1000;
+    for (const auto& entry : queue.entries)
+        seconds += 1.0 * secondsOf(entry.type) * (&entry == &queue.entries.front() ? entry.num - 1 : entry.num);
+    return static_cast<int>(seconds);
+}

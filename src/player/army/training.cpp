@@ -1,0 +1,150 @@
+#include "player/army/training.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "player/building/storage_rules.h"
+#include "player/village.h"
+
+namespace {
+
+// Null for a barracks that isn't built yet.
+const BuildRow* standingRow(const BuildRecord* barracks) {
+    return barracks && barracks->lev > 0 ? barracks->configData() : nullptr;
+}
+
+void giveBack(Village& village, int type, int count) {
+    if (const SoldierRow* row = getSoldierInfo(village.labMgr, type))
+        allocResourse(village, {row->cost_type, row->cost_value * count});
+}
+
+int freeHousing(const Village& village) { return getTotalTroopCapacity(village) - getCurTroopCapacity(village); }
+
+Delivery deliver(Village& village, Barrack& barrack, int count) {
+    const int type = barrack.troopQueue.entries.front().type;
+    barrack.troopQueue.finishHead(count, village.milliseconds());
+    addTroops(village.armyCampMgr.troopList, type, count, getTechnologyLevelByType(village.labMgr, type));
+    return {barrack.serverID, type, count};
+}
+
+}  // namespace
+
+int getBarrackTotalCapacity(const Village& village, int serverId) {
+    const BuildRecord* record = village.buildModel.find(serverId);
+    const BuildRow* row = record ? record->configData() : nullptr;
+    return row ? functionValue(*row, TroopHousing) : 0;
+}
+
+int getCurTrainingNum(const Village& village, const Barrack& barrack) {
+    int housing = 0;
+    for (const auto& entry : barrack.troopQueue.entries) housing += housingOf(village, entry.type) * entry.num;
+    return housing;
+}
+
+bool isUnlockSoldier(const Village& village, int serverId, int type) {
+    const BuildRow* row = standingRow(village.buildModel.find(serverId));
+    return row && makes(*row, type);
+}
+
+Missing canAddSoldier(const Village& village, int serverId, int type, int count) {
+    const BuildRecord* building = village.buildModel.find(serverId);
+    const BuildRow* row = standingRow(building);
+    const SoldierRow* soldier = getSoldierInfo(village.labMgr, type);
+    if (!row || !soldier || count < 1) return {Missing::Unknown};
+    if (building->isUpgrading()) return {Missing::Busy};
+    if (soldier->level == 0) return {Missing::Research, type};
+    if (!makes(*row, type)) return {Missing::Level, building->bId};
+    const Barrack* barrack = village.barrackMgr.getBarrack(serverId);
+    const long long queued = barrack ? getCurTrainingNum(village, *barrack) : 0;
+    if (getBarrackTotalCapacity(village, serverId) < queued + 1LL * soldier->housing_space * count)
+        return {Missing::Place};
+    return checkResourseEnough(village, {soldier->cost_type, soldier->cost_value * count});
+}
+
+void queueSoldiers(Village& village, int serverId, int type, int count) {
+    Barrack& barrack = village.barrackMgr.barrackList[serverId];
+    barrack.serverID = serverId;
+    barrack.troopQueue.add(type, count, village.milliseconds());
+    if (const SoldierRow* row = getSoldierInfo(village.labMgr, type))
+        costResourse(village, {row->cost_type, row->cost_value * count});
+}
+
+void unqueueSoldiers(Village& village, int serverId, int type, int count) {
+    Barrack* barrack = village.barrackMgr.getBarrack(serverId);
+    if (barrack) giveBack(village, type, barrack->troopQueue.take(type, count));
+}
+
+void clearQueue(Village& village, int serverId) {
+    Barrack* barrack = village.barrackMgr.getBarrack(serverId);
+    if (!barrack) return;
+    for (const auto& entry : std::exchange(barrack->troopQueue.entries, {})) giveBack(village, entry.type, entry.num);
+}
+
+std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const Barrack& barrack) {
+    const auto& queue = barrack.troopQueue;
+    const SoldierRow* row =
+        queue.entries.empty() ? nullptr : getSoldierInfo(village.labMgr, queue.entries.front().type);
+    if (!row) return {};
+    const BuildRecord* building = village.buildModel.find(barrack.serverID);
+    const auto boost = boostSpan(village.accelerateTimerList, barrack.serverID, building ? building->bId : BARRACK);
+    ProductionStatus status = headStatus(queue, row->train_sec * 1000LL, boost, village.milliseconds());
+    status.icon = "res/ui/newui/" + row->Icon;
+    return status;
+}
+
+std::vector<Delivery> runProduce(Village& village) {
+    std::vector<Delivery> delivered;
+    int room = -1;  // asked for only when somebody is done
+    for (auto& [id, barrack] : village.barrackMgr.barrackList) {
+        const auto head = getCurTrainSoldier(village, barrack);
+        if (!head || !head->isCompleted) continue;
+        if (room < 0) room = freeHousing(village);
+        const int housing = housingOf(village, head->type);
+        if (housing > room) continue;
+        room -= housing;
+        delivered.push_back(deliver(village, barrack, 1));
+    }
+    return delivered;
+}
+
+int trainingSeconds(const Village& village, const Barrack& barrack) {
+    const auto head = getCurTrainSoldier(village, barrack);
+    if (!head) return 0;
+    return secondsLeft(barrack.troopQueue, *head, [&](int type) {
+        const SoldierRow* row = getSoldierInfo(village.labMgr, type);
+        return row ? row->train_sec : 0;
+    });
+}
+
+Missing canFinishQueue(const Village& village, const Barrack& barrack) {
+    return getCurTrainingNum(village, barrack) > freeHousing(village) ? Missing{Missing::Place} : Missing{};
+}
+
+std::vector<Delivery> finishQueue(Village& village, Barrack& barrack) {
+    std::vector<Delivery> delivered;
+    while (!barrack.troopQueue.entries.empty())
+        delivered.push_back(deliver(village, barrack, barrack.troopQueue.entries.front().num));
+    return delivered;
+}
+
+int getTotalTrainingHouseSpace(const Village& village) {
+    int housing = 0;
+    for (const auto& [id, barrack] : village.barrackMgr.barrackList) housing += getCurTrainingNum(village, barrack);
+    return housing;
+}
+
+std::vector<int> getAllArmyBuildList(const Village& village) {
+    std::vector<int> buildings;
+    for (const int type : {BARRACK, SPELL_FACTORY, DARK_BARRACKS})
+        for (const auto& [id, record] : village.buildModel.buildList)
+            if (record.bId == type && record.lev > 0 && !record.isUpgrading()) buildings.push_back(id);
+    return buildings;
+}
+
+int neighbourArmyBuild(const Village& village, int serverId, int step) {
+    const auto buildings = getAllArmyBuildList(village);
+    const auto at = std::ranges::find(buildings, serverId);
+    const auto count = std::ssize(buildings);
+    return at == buildings.end() ? 0
+                                 : buildings[static_cast<std::size_t>((at - buildings.begin() + step + count) % count)];
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+
+#include "common/missing.h"
+#include "player/army/army.h"
+
+// A barracks gives at most one unit a second, and a finished one waits until the camps have room for it.
+int getBarrackTotalCapacity(const Village& village, int serverId);
+int getCurTrainingNum(const Village& village, const Barrack& barrack);  // housing of its queue
+bool isUnlockSoldier(const Village& village, int serverId, int type);
+Missing canAddSoldier(const Village& village, int serverId, int type, int count);
+void queueSoldiers(Village& village, int serverId, int type, int count);    // queues and pays
+void unqueueSoldiers(Village& village, int serverId, int type, int count);  // takes out and pays back
+void clearQueue(Village& village, int serverId);
+std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const Barrack& barrack);
+
+struct Delivery {
+    int serverID = 0;  // of the barracks
+    int type = 0, count = 0;
+};
+std::vector<Delivery> runProduce(Village& village);  // who leaves for the camps now
+
+int trainingSeconds(const Village& village, const Barrack& barrack);  // of work left in the whole queue
+Missing canFinishQueue(const Village& village, const Barrack& barrack);
+std::vector<Delivery> finishQueue(Village& village, Barrack& barrack);  // the whole queue leaves at once
+
+int getTotalTrainingHouseSpace(const Village& village);  // of all queues
+
+// The buildings that windows page through: barracks, the spell factory, dark barracks, those under upgrade left out.
+std::vector<int> getAllArmyBuildList(const Village& village);
+// 1 step: the next one, -1: the last one, round the ends. 0 when it isn't listed.
+int neighbourArmyBuild(const Village& village, int serverId, int step);

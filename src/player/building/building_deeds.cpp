@@ -1,0 +1,289 @@
+#include "player/building/building_deeds.h"
+
+#include <algorithm>
+
+#include "common/constants_rules.h"
+#include "common/gem_price.h"
+#include "common/level_row.h"
+#include "player/army/spells.h"
+#include "player/army/training.h"
+
+namespace {
+
+int hutsOf(const Village& village) { return getBuildCountAndMax(village.buildModel, BUILDER_HUT).count; }
+
+// Low walls have no price in water; that doesn't make them free.
+bool takesMoney(const BuildRow& next, int moneyType) {
+    return priceOf(next, moneyType).amount > 0 || priceOf(next).amount == 0;
+}
+
+// Whoever upgrades takes out what fits into the storages; the rest is lost.
+void emptyOut(Village& village, BuildRecord& record, Purse* moved) {
+    if (!resourceOfProducer(record.bId) && record.bId != CLAN_CASTLE) return;
+    collect(village, record.serverId, moved);
+    record.gold = record.water = record.oil = 0;
+}
+
+void stopProduction(Village& village, const BuildRecord& record) {
+    if (record.bId == BARRACK || record.bId == DARK_BARRACKS) clearQueue(village, record.serverId);
+    if (record.bId == SPELL_FACTORY) clearSpellQueue(village);
+}
+
+void start(BuildRecord& record, int seconds) {
+    if (seconds > 0)
+        record.upgradeTime = seconds;
+    else
+        raiseLevel(record);
+}
+
+std::vector<int> footprint(const BuildRecord& record, int pos) {
+    const BuildRow* row = record.configData();
+    return row ? getRangeNumByNumAndRange(pos, row->CoverRect * row->CoverRect) : std::vector<int>{};
+}
+
+}  // namespace
+
+void raiseLevel(BuildRecord& record) {
+    ++record.lev;
+    record.upgradeTime = 0;
+}
+
+Missing placeBuilding(Village& village, int buildType, int pos, int serverId) {
+    if (const auto missing = checkBuild(village.buildModel, buildType)) return missing;
+    const BuildRow& row = *g_CSVHashConfig.build.find(levelRow(buildType, 1));
+    const Cost price = buildType == BUILDER_HUT ? builderHutPrice(hutsOf(village)) : priceOf(row);
+    if (const auto missing = checkResourseEnough(village, price)) return missing;
+    if (village.buildModel.find(serverId) || !fits(village.buildModel.buildList, row, pos)) return {Missing::Place};
+
+    costResourse(village, price);
+    BuildRecord& record = village.buildModel.buildList[serverId];
+    record.serverId = serverId;
+    record.bId = buildType;
+    record.pos = pos;
+    start(record, getSecByDHMS(row.CostTime));
+    return {};
+}
+
+Missing moveBuildings(Village& village, std::span<const p_building_pos> places) {
+    std::map<int, int> target;
+    for (const auto& place : places) {
+        const BuildRecord* record = village.buildModel.find(place.index);
+        const BuildRow* row = record ? record->configData() : nullptr;
+        if (!row || row->Type == OBSTACLE_CATEGORY) return {Missing::Unknown};
+        target[place.index] = getNumByMapPoint(place.pos_x, place.pos_y);
+        if (!standsOnGrid(*row, target[place.index])) return {Missing::Place};
+    }
+
+    std::vector<bool> taken(gridWidth * gridWidth + 1);
+    for (const auto& [id, record] : village.buildModel.buildList)
+        if (!target.contains(id))
+            for (const int cell : footprint(record, record.pos)) taken[cell] = true;
+    for (const auto& [id, pos] : target)
+        for (const int cell : footprint(*village.buildModel.find(id), pos)) {
+            if (taken[cell]) return {Missing::Place};
+            taken[cell] = true;
+        }
+    for (const auto& [id, pos] : target) village.buildModel.find(id)->pos = pos;
+    return {};
+}
+
+Missing startUpgrade(Village& village, int serverId, int moneyType, Purse* moved) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || (moneyType && record->bId != WALL)) return {Missing::Unknown};
+    if (const auto missing = checkBuildUpgrade(village.buildModel, *record)) return missing;
+    const BuildRow& next = *nextRow(*record);
+    if (!takesMoney(next, moneyType)) return {Missing::Unknown};
+    if (const auto missing = spend(village, priceOf(next, moneyType))) return missing;
+
+    emptyOut(village, *record, moved);
+    stopProduction(village, *record);
+    village.accelerateTimerList.erase(serverId);
+    start(*record, getSecByDHMS(next.CostTime));
+    return {};
+}
+
+std::vector<int> upgradableWalls(const Village& village, std::span<const int> walls) {
+    std::vector<int> chosen;
+    for (const int id : walls) {
+        const BuildRecord* wall = village.buildModel.find(id);
+        const bool rises = wall && wall->bId == WALL && wall->lev < topWallLevel && nextRow(*wall);
+        if (rises && std::ranges::find(chosen, id) == chosen.end()) chosen.push_back(id);
+    }
+    return chosen;
+}
+
+Cost lineWallPrice(const Village& village, std::span<const int> walls, int moneyType) {
+    Cost sum{moneyType, 0};
+    for (const int id : upgradableWalls(village, walls))
+        sum.amount += priceOf(*nextRow(*village.buildModel.find(id)), moneyType).amount;
+    return sum;
+}
+
+Missing raiseWalls(Village& village, std::span<const int> walls, int moneyType) {
+    if (moneyType != GOLD && moneyType != WATER) return {Missing::Unknown};
+    const auto rising = upgradableWalls(village, walls);
+    if (rising.empty()) return {Missing::TopLevel};
+    for (const int id : rising) {
+        const BuildRecord& wall = *village.buildModel.find(id);
+        if (const auto missing = checkBuildUpgrade(village.buildModel, wall)) return missing;
+        if (!takesMoney(*nextRow(wall), moneyType)) return {Missing::Unknown};
+    }
+    if (const auto missing = spend(village, lineWallPrice(village, rising, moneyType))) return missing;
+    for (const int id : rising) raiseLevel(*village.buildModel.find(id));
+    return {};
+}
+
+Missing stopUpgrade(Village& village, int serverId) {
+    const BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || !record->isUpgrading()) return {Missing::Unknown};
+    const BuildRow* next = nextRow(*record);
+    const Cost price = next ? priceOf(*next) : Cost{};
+    if (record->lev == 0)
+        village.buildModel.buildList.erase(serverId);
+    else
+        village.buildModel.find(serverId)->upgradeTime = 0;
+    allocResourse(village, {price.type, price.amount / 2});
+    return {};
+}
+
+Missing startRemoval(Village& village, int serverId) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record) return {Missing::Unknown};
+    if (const auto missing = checkRemoval(village.buildModel, *record)) return missing;
+    const BuildRow& row = *record->configData();
+    if (const auto missing = spend(village, removalPriceOf(row))) return missing;
+    record->removeTime = getSecByDHMS(row.CostTime);
+    return {};
+}
+
+Missing stopRemoval(Village& village, int serverId) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || !record->removeTime) return {Missing::Unknown};
+    record->removeTime.reset();
+    if (const BuildRow* row = record->configData()) allocResourse(village, removalPriceOf(*row));
+    return {};
+}
+
+int finishPrice(const BuildRecord& record) {
+    return countTimeNeedGem(record.isUpgrading() ? record.upgradeTime : record.removeTime.value_or(0));
+}
+
+Missing finishJob(Village& village, int serverId) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || !(record->isUpgrading() || record->isRemoving())) return {Missing::Unknown};
+    if (const auto missing = spend(village, {GEM, finishPrice(*record)})) return missing;
+    if (record->isUpgrading())
+        raiseLevel(*record);
+    else
+        record->removeTime = 0;  // the server still has to say what lay under it
+    return {};
+}
+
+Missing collect(Village& village, int serverId, Purse* moved) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || record->lev < 1 || !(resourceOfProducer(record->bId) || record->bId == CLAN_CASTLE))
+        return {Missing::Unknown};
+    auto& buildings = village.buildModel.buildList;
+    for (const int resource : {GOLD, WATER, OIL}) {
+        const int before = record->stock(resource);
+        const int left = allocResourse(buildings, resource, before);
+        record->stock(resource) = left;
+        if (moved) (*moved)[resource - GOLD] = before - left;
+    }
+    record->unstocked = 0;
+    resetPlayerResourse(village);
+    return {};
+}
+
+std::vector<int> boostable(const Village& village, int buildType) {
+    const bool fromLevel5 = buildType == GOLD_MINE || buildType == WATER_COLLECTOR;
+    std::vector<int> chosen;
+    for (const auto& [id, record] : village.buildModel.buildList)
+        if (record.bId == buildType && record.lev > (fromLevel5 ? 4 : 0) && !record.isUpgrading() &&
+            !boostOf(village.accelerateTimerList, id))
+            chosen.push_back(id);
+    return chosen;
+}
+
+namespace {
+
+int boostPrice(const Village& village, const BuildRecord& record) {
+    const auto& open = village.activeOpenState;
+    if (record.bId == SPELL_FACTORY) return get_fs_speedup_dem(record.bId, open);
+    if (record.bId == BARRACK || record.bId == DARK_BARRACKS) return get_by_speedup_dem(record.bId, open);
+    return get_zy_speedup_dem(record.lev, record.bId, open);
+}
+
+}  // namespace
+
+int boostPrice(const Village& village, std::span<const int> buildings) {
+    int price = 0;
+    for (const int id : buildings)
+        if (const BuildRecord* record = village.buildModel.find(id)) price += boostPrice(village, *record);
+    return price;
+}
+
+Missing startBoosts(Village& village, std::span<const int> buildings) {
+    for (const int id : buildings) {
+        const BuildRecord* record = village.buildModel.find(id);
+        if (!record || record->lev < 1 || !boostKind(record->bId).seconds) return {Missing::Unknown};
+        if (record->isUpgrading() || boostOf(village.accelerateTimerList, id)) return {Missing::Busy};
+    }
+    if (const auto missing = spend(village, {GEM, boostPrice(village, buildings)})) return missing;
+    for (const int id : buildings)
+        analysisAccelerate(village.accelerateTimerList, id, village.buildModel.find(id)->bId, village.serverTick);
+    return {};
+}
+
+std::vector<int> getAllBrokeBombList(const Build_Model& model) {
+    std::vector<int> broken;
+    for (const auto& [id, record] : model.buildList) {
+        const BuildRow* row = record.isBroke() ? record.configData() : nullptr;
+        if (row && row->Type == TRAP_CATEGORY) broken.push_back(id);
+    }
+    return broken;
+}
+
+Missing mend(Village& village, std::span<const int> buildings) {
+    Purse sums{};
+    for (const int id : buildings) {
+        const BuildRecord* record = village.buildModel.find(id);
+        if (!record || !record->configData() || std::ranges::count(buildings, id) > 1) return {Missing::Unknown};
+        const Cost price = repairPriceOf(*record);
+        if (price.type >= GOLD && price.type <= OIL) sums[price.type - GOLD] += price.amount;
+    }
+    for (const int resource : {GOLD, WATER, OIL})
+        if (const auto missing = checkResourseEnough(village, {resource, sums[resource - GOLD]})) return missing;
+
+    for (const int resource : {GOLD, WATER, OIL}) costResourse(village, {resource, sums[resource - GOLD]});
+    for (const int id : buildings) {
+        BuildRecord& record = *village.buildModel.find(id);
+        record.state = withBit(record.state, brokenBit, false);
+        record.bulletCount = ammunitionOf(*record.configData());
+    }
+    return {};
+}
+
+Missing switchAttackMode(Village& village, int serverId) {
+    BuildRecord* record = village.buildModel.find(serverId);
+    if (!record || (record->bId != CROSSBOW_TOWER && record->bId != FIRE_TOWER)) return {Missing::Unknown};
+    record->state ^= secondAttackBit;
+    return {};
+}
+
+Purse tombstoneGain(const Build_Model& model) {
+    Purse gain{};
+    for (const auto& tombstone : model.tombList) {
+        if (tombstone.type == 1)
+            gain[WATER - GOLD] += jq_config_tomb_price1;
+        else
+            gain[OIL - GOLD] += jq_config_tomb_price2;
+    }
+    return gain;
+}
+
+void clearTombstones(Village& village) {
+    const Purse gain = tombstoneGain(village.buildModel);
+    village.buildModel.tombList.clear();
+    for (const int resource : {WATER, OIL}) allocResourse(village, {resource, gain[resource - GOLD]});
+}

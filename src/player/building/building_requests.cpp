@@ -1,0 +1,246 @@
+#include "player/building/building_requests.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "common/operate.h"
+#include "net/handlers.h"
+#include "player/deed.h"
+
+namespace {
+
+constexpr int finishedTip = 4, cancelledTip = 5;
+
+c2s_operate_building operation(const char* type, std::vector<int> buildings, Operate operate = START) {
+    return {.type = type, .index = std::move(buildings), .operate = operate};
+}
+
+// Buildings as they were, with all that a deed may end in them.
+class Before {
+public:
+    Before(const Player& player, std::vector<int> buildings) {
+        for (const int id : buildings) {
+            const BuildRecord* record = player.buildModel.find(id);
+            if (!record) continue;
+            records_.push_back(*record);
+            if (const Boost* boost = boostOf(player.accelerateTimerList, id)) boosts_.push_back(*boost);
+            if (const Barrack* barrack = player.barrackMgr.getBarrack(id)) barracks_.push_back(*barrack);
+            if (record->bId == SPELL_FACTORY) spells_ = player.spellFactory.spellCreatingList;
+        }
+    }
+    void operator()(Player& player) const {
+        for (const auto& record : records_) {
+            BuildRecord& now = player.buildModel.buildList[record.serverId];
+            const std::tuple purse{now.gold, now.water, now.oil};
+            now = record;
+            // The purse in it has been paid back already.
+            if (record.bId == TOWN_HALL || resourceOfStorage(record.bId))
+                std::tie(now.gold, now.water, now.oil) = purse;
+            player.accelerateTimerList.erase(record.serverId);
+            player.buildModel.finishedForGems.erase(record.serverId);
+            const MapPoint at = getMapPointByNum(record.pos);
+            changeBuildPos(player, {record.serverId, at.x, at.y});
+        }
+        for (const auto& boost : boosts_) player.accelerateTimerList[boost.serverId] = boost;
+        for (const auto& barrack : barracks_) player.barrackMgr.barrackList[barrack.serverID] = barrack;
+        if (spells_) player.spellFactory.spellCreatingList = *spells_;
+        resetPlayerResourse(player);
+        player.events(BuildingsReset{});
+        changed(player, Topic::Buildings, Topic::Account);
+    }
+
+private:
+    std::vector<BuildRecord> records_;
+    std::vector<Boost> boosts_;
+    std::vector<Barrack> barracks_;
+    std::optional<ProductionQueue> spells_;
+};
+
+template <class Message>
+Missing change(Player& player, std::vector<int> buildings, Message message, auto&& deed) {
+    const auto missing = doAndAsk(player, std::move(message), deed, Before(player, std::move(buildings)));
+    if (!missing) changed(player, Topic::Buildings, Topic::Account);
+    return missing;
+}
+
+void announceLevel(Player& player, int serverId) {
+    const BuildRecord* record = player.buildModel.find(serverId);
+    if (record && !record->isUpgrading()) player.events(LevelRose{serverId, record->bId, record->lev});
+}
+
+// The server never heard of it, so it has given the index to the next new building, and the one after moves up, too.
+void forgetNewBuilding(Player& player, int refused) {
+    Build_Model& model = player.buildModel;
+    const int type = model.buildList[refused].bId;
+    model.buildList.erase(refused);
+    for (int id = refused + 1; id < model.nextBuildServerId; ++id) {
+        auto later = model.buildList.extract(id);
+        if (!later) continue;
+        later.key() = later.mapped().serverId = id - 1;
+        model.buildList.insert(std::move(later));
+    }
+    --model.nextBuildServerId;
+    for (const auto& pending : model.unconfirmed)
+        if (const auto id = pending.lock(); id && *id > refused) --*id;
+    player.events(BuildingGone{refused, type});
+    player.events(BuildingsReset{});
+}
+
+}  // namespace
+
+Missing pushNewBuild(Player& player, int buildType, int pos) {
+    Build_Model& model = player.buildModel;
+    if (!model.nextBuildServerId) return {Missing::Busy};
+    const auto id = std::make_shared<int>(model.nextBuildServerId);
+    const MapPoint at = getMapPointByNum(pos);
+    const auto missing = doAndAsk(
+        player, c2s_create_building{buildType, {at.x, at.y}},
+        [&] { return placeBuilding(player, buildType, pos, *id); },
+        [id](Player& later) { forgetNewBuilding(later, *id); });
+    if (missing) return missing;
+    ++model.nextBuildServerId;
+    std::erase_if(model.unconfirmed, [](const auto& pending) { return pending.expired(); });
+    model.unconfirmed.push_back(id);
+    player.events(BuildingAdded{*id, buildType});
+    changed(player, Topic::Buildings, Topic::Account);
+    return {};
+}
+
+Missing moveBuilds(Player& player, std::span<const p_building_pos> places) {
+    std::vector<int> moved;
+    for (const auto& place : places) moved.push_back(place.index);
+    const auto deed = [&] { return moveBuildings(player, places); };
+    const auto missing = places.size() == 1
+                             ? change(player, moved, c2s_move_building{places.front()}, deed)
+                             : change(player, moved, c2s_move_buildings{{places.begin(), places.end()}}, deed);
+    if (missing) return missing;
+    for (const auto& place : places) changeBuildPos(player, place);
+    return {};
+}
+
+Missing upgradeBuild(Player& player, int serverId, int moneyType, Purse* moved) {
+    const BuildRecord* record = player.buildModel.find(serverId);
+    const bool wall = record && record->bId == WALL;
+    if (wall && !moneyType) moneyType = GOLD;
+    const auto deed = [&] { return startUpgrade(player, serverId, moneyType, moved); };
+    const auto missing = wall ? change(player, {serverId}, c2s_upgrade_building_ex{{serverId}, moneyType}, deed)
+                              : change(player, {serverId}, operation("operate_building_upgrade", {serverId}), deed);
+    if (!missing) announceLevel(player, serverId);
+    return missing;
+}
+
+Missing upgradeLineWall(Player& player, std::span<const int> walls, int moneyType) {
+    const auto rising = upgradableWalls(player, walls);
+    const auto missing = change(player, rising, c2s_upgrade_building_ex{rising, moneyType},
+                                [&] { return raiseWalls(player, rising, moneyType); });
+    if (!missing)
+        for (const int id : rising) announceLevel(player, id);
+    return missing;
+}
+
+Missing cancelBuildUpgrade(Player& player, int serverId) {
+    const BuildRecord* record = player.buildModel.find(serverId);
+    const int type = record ? record->bId : 0;
+    const auto missing = change(player, {serverId}, operation("operate_building_upgrade", {serverId}, CANCEL),
+                                [&] { return stopUpgrade(player, serverId); });
+    if (missing) return missing;
+    if (!player.buildModel.find(serverId)) player.events(BuildingGone{serverId, type});
+    player.events(Notice{cancelledTip});
+    return {};
+}
+
+Missing removeBuild(Player& player, int serverId) {
+    return change(player, {serverId}, operation("operate_building_remove", {serverId}),
+                  [&] { return startRemoval(player, serverId); });
+}
+
+Missing cancelRemoveBuild(Player& player, int serverId) {
+    return change(player, {serverId}, operation("operate_building_remove", {serverId}, CANCEL),
+                  [&] { return stopRemoval(player, serverId); });
+}
+
+Missing completedBuild(Player& player, int serverId) {
+    const BuildRecord* record = player.buildModel.find(serverId);
+    const bool upgrade = record && record->isUpgrading();
+    const char* type = upgrade ? "operate_building_upgrade" : "operate_building_remove";
+    const auto missing =
+        change(player, {serverId}, operation(type, {serverId}, FINISH), [&] { return finishJob(player, serverId); });
+    if (missing) return missing;
+    if (upgrade) {
+        player.buildModel.finishedForGems.insert(serverId);
+        announceLevel(player, serverId);
+    }
+    player.events(Notice{finishedTip});
+    return {};
+}
+
+Missing gatherResourse(Player& player, int serverId, Purse* moved) {
+    return change(player, {serverId}, operation("operate_building_gather", {serverId}),
+                  [&] { return collect(player, serverId, moved); });
+}
+
+Missing accelerate(Player& player, int serverId, bool all) {
+    const BuildRecord* record = player.buildModel.find(serverId);
+    if (!record) return {Missing::Unknown};
+    const auto buildings = all ? boostable(player, record->bId) : std::vector<int>{serverId};
+    return change(player, buildings, operation("operate_building_accelerate", buildings),
+                  [&] { return startBoosts(player, buildings); });
+}
+
+Missing fixCombBuild(Player& player, std::span<const int> buildings) {
+    const std::vector<int> list(buildings.begin(), buildings.end());
+    return change(player, list, operation("operate_building_mend", list), [&] { return mend(player, list); });
+}
+
+Missing fixAllCombBuild(Player& player) { return fixCombBuild(player, getAllBrokeBombList(player.buildModel)); }
+
+Missing changeBuildAttackType(Player& player, int serverId) {
+    return change(player, {serverId}, c2s_set_build_state{serverId, "state_building_attack"},
+                  [&] { return switchAttackMode(player, serverId); });
+}
+
+void send_remove_tomb(Player& player) {
+    auto tombstones = player.buildModel.tombList;
+    const auto deed = [&] {
+        clearTombstones(player);
+        return Missing{};
+    };
+    doAndAsk(player, c2s_remove_tombstone{}, deed, [tombstones](Player& later) {
+        later.buildModel.tombList = tombstones;
+        later.events(BuildingsReset{});
+    });
+    changed(player, Topic::Account);
+}
+
+namespace {
+
+void recvNewIndex(Player& player, const s2c_building_index& last) {
+    if (!player.buildModel.nextBuildServerId) player.buildModel.nextBuildServerId = last.index + 1;
+}
+
+void recv_build_complate(Player& player, const s2c_building_timeover& over) {
+    if (player.buildModel.finishedForGems.erase(over.index)) return;  // the next upgrade may run already
+    BuildRecord* record = player.buildModel.find(over.index);
+    if (!record || !record->isUpgrading()) return;
+    raiseLevel(*record);
+    announceLevel(player, over.index);
+    changed(player, Topic::Buildings, Topic::Account);
+}
+
+void recv_end_Remove_Build(Player& player, const s2c_obstacle_inc_gem& found) {
+    const BuildRecord* record = player.buildModel.find(found.index);
+    if (!record) return;
+    const int type = record->bId;
+    player.buildModel.buildList.erase(found.index);
+    player.gem += found.gem;
+    player.events(BuildingGone{found.index, type, found.gem});
+    changed(player, Topic::Buildings, Topic::Account);
+}
+
+}  // namespace
+
+void registerBuildingHandlers(Handlers& handlers, Player& player) {
+    handlers.on<s2c_building_index>([&](const auto& last) { recvNewIndex(player, last); });
+    handlers.on<s2c_building_timeover>([&](const auto& over) { recv_build_complate(player, over); });
+    handlers.on<s2c_obstacle_inc_gem>([&](const auto& found) { recv_end_Remove_Build(player, found); });
+}

@@ -1,0 +1,54 @@
+#include "player/reward/main_missions.h"
+
+#include <algorithm>
+
+#include "config/tables.h"
+#include "net/handlers.h"
+#include "net/requests.h"
+#include "player/player.h"
+
+void addMission(MainMission& missions, int id) {
+    const MainMissionRow* row = g_CSVHashConfig.mainMission.find(id);
+    if (!row) return;
+    const auto known = std::ranges::find(missions.missionList, id, &p_mission::id);
+    if (known != missions.missionList.end())
+        known->state = MISSION_OPEN;
+    else
+        missions.missionList.push_back({.id = id, .type = row->type, .counter = 0, .state = MISSION_OPEN});
+}
+
+void takeAward(MainMission& missions, int id) {
+    const auto done = std::ranges::find(missions.missionList, id, &p_mission::id);
+    if (done != missions.missionList.end()) missions.missionList.erase(done);
+    if (const MainMissionRow* row = g_CSVHashConfig.mainMission.find(id))
+        for (const int next : row->next) addMission(missions, next);
+}
+
+void updateMission(MainMission& missions, const p_mission& update) {
+    auto known = std::ranges::find(missions.missionList, update.id, &p_mission::id);
+    if (known == missions.missionList.end()) {
+        missions.missionList.push_back(update);
+        return;
+    }
+    *known = update;
+    const MainMissionRow* row = g_CSVHashConfig.mainMission.find(update.id);
+    if (row && update.state == MISSION_AWARD_WAITS) known->counter = row->count;
+}
+
+void requireAllMainMission(Player& player) { player.requests.request(c2s_all_mission{}); }
+void requireTakeAward(Player& player, int id) { player.requests.request(c2s_mission_take_award{id}); }
+
+void registerMissionHandlers(Handlers& handlers, Player& player) {
+    handlers.on<s2c_all_mission>([&](const auto& reply) {
+        player.mainMissionMgr.missionList = reply.mission_lst;
+        changed(player, Topic::Missions);
+    });
+    handlers.on<s2c_mission_take_award>([&](const auto& reply) {
+        takeAward(player.mainMissionMgr, reply.id);
+        changed(player, Topic::Missions);
+    });
+    handlers.on<s2c_update_mission>([&](const auto& push) {
+        for (const auto& mission : push.mission_lst) updateMission(player.mainMissionMgr, mission);
+        changed(player, Topic::Missions);
+    });
+}

@@ -1,0 +1,216 @@
+#include "scene/village/building_commands.h"
+
+#include <fmt/format.h>
+
+#include "core/log.h"
+#include "game.h"
+#include "player/building/building_requests.h"
+#include "player/player.h"
+#include "scene/map/wall_rows.h"
+#include "scene/village/village_commands.h"
+#include "scene/village/village_map.h"
+#include "sound/sound_manager.h"
+#include "ui/common/dialogs.h"
+#include "ui/common/tips.h"
+#include "ui/common/window_registry.h"
+
+namespace {
+
+constexpr int hint = 1, cancelTitle = 9, halfComesBack = 10, boostWillEnd = 13, noGems = 155, storagesFull = 157;
+
+std::string nameOf(const BuildRecord& record) {
+    const BuildRow* row = record.configData();
+    return row ? row->Name : "";
+}
+
+// To be collected; what lies in a storage is the purse.
+bool holdsGoods(const BuildRecord& record) {
+    const bool isStock = resourceOfProducer(record.bId) || record.bId == CLAN_CASTLE;
+    return isStock && (record.gold || record.water || record.oil);
+}
+
+bool castleIsFull(const Player& player) {
+    const BuildRecord* castle = player.buildModel.firstOf(CLAN_CASTLE);
+    const BuildLook look = castle ? lookOf(player, *castle) : BuildLook{};
+    return look.held >= look.room;
+}
+
+}  // namespace
+
+Player& BuildingCommands::player() const { return *game_.MyPlayer; }
+
+void BuildingCommands::open(const char* page, std::any parameter) {
+    game_.g_UIMgr->openPage(page, std::move(parameter));
+}
+
+// The answer to a purchase may come when another scene is shown: then nobody goes on.
+void BuildingCommands::order(Command command) {
+    attempt(game_,
+            [alive = life_.alive(), command = std::move(command)] { return alive.expired() ? Missing{} : command(); });
+}
+
+Missing BuildingCommands::selectUnless(Missing missing, int building) {
+    if (!missing) map_.chooseBuildMethod(building);
+    return missing;
+}
+
+void BuildingCommands::orderAndSelect(int building, Command command) {
+    order([this, building, command = std::move(command)] { return selectUnless(command(), building); });
+}
+
+void BuildingCommands::clickBuildMenu(BuildAction action) {
+    const int building = static_cast<int>(map_.selection.chosen());
+    if (!player().buildModel.find(building) || clickWhileSelected(action, building)) return;
+    map_.endChooseBuild();
+    switch (action) {
+        case BuildAction::Boost: return boost(building, false);
+        case BuildAction::BoostAll: return boost(building, true);
+        case BuildAction::Collect: return gather(building);
+        case BuildAction::Remove: return order([=, this] { return removeBuild(player(), building); });
+        case BuildAction::FinishNow: return offerToFinish(building);
+        case BuildAction::CancelUpgrade:
+        case BuildAction::CancelRemoval: return static_cast<void>(cancel(building));
+        case BuildAction::Rearm:
+        case BuildAction::Repair: return order([=, this] { return fixCombBuild(player(), std::array{building}); });
+        case BuildAction::RearmAll: return order([this] { return fixAllCombBuild(player()); });
+        case BuildAction::Reload:
+            return orderAndSelect(building, [=, this] { return fixCombBuild(player(), std::array{building}); });
+        case BuildAction::SwitchAttack:
+            return orderAndSelect(building, [=, this] { return changeBuildAttackType(player(), building); });
+        default: return openWindow(action, building);
+    }
+}
+
+bool BuildingCommands::clickWhileSelected(BuildAction action, int building) {
+    const BuildRecord& record = *player().buildModel.find(building);
+    switch (action) {
+        case BuildAction::Info: return open("build_info_ui", BuildingPage{building}), true;
+        case BuildAction::ChooseRow: return map_.chooseAllLineBuild(), true;
+        case BuildAction::RotateRow: return map_.rotateAllWall(), true;
+        case BuildAction::UpgradeRowWithGold: return upgradeRow(GOLD), true;
+        case BuildAction::UpgradeRowWithWater: return upgradeRow(WATER), true;
+        case BuildAction::BoostLeft: return true;
+        case BuildAction::Collect: return !holdsGoods(record);
+        case BuildAction::RearmAll: return getAllBrokeBombList(player().buildModel).empty();
+        case BuildAction::RequestTroops: return requestTroops();
+        default: return false;
+    }
+}
+
+void BuildingCommands::openWindow(BuildAction action, int building) {
+    switch (action) {
+        case BuildAction::Upgrade: return open("build_info_ui", BuildingPage{building, true});
+        case BuildAction::UpgradeWithWater: return open("build_info_ui", BuildingPage{building, true, WATER});
+        case BuildAction::UpgradeWithGold: return open("build_info_ui", BuildingPage{building, true, GOLD});
+        case BuildAction::Clan: return open("ui_Framework");
+        case BuildAction::Research: return open("lab_ui", building);
+        case BuildAction::Train: return open("barrack_ui", building);
+        case BuildAction::Spells: return open("spell_factory_ui", building);
+        case BuildAction::Garrison: return open("ui_HeroOperate", building);
+        case BuildAction::Smithy: return open("ui_Equip");
+        case BuildAction::UpgradeEquipment: return open("ui_HeroFramework");
+        case BuildAction::DevelopHero: return open("ui_HeroDevelop", getHeroBuildIdAndHero(player())[building]);
+        default: return;
+    }
+}
+
+// The page gets the gems that it costs to ask again so soon.
+bool BuildingCommands::requestTroops() {
+    if (castleIsFull(player())) return true;
+    const int wait = player().requestCDTime, price = wait > 0 ? wait / 120 + 1 : 0;
+    if (held(player(), GEM) < price) return remedy(game_, {Missing::Gems}, {}), true;
+    if (!price) map_.endChooseBuild();
+    open("reinforce_ui", price);
+    return true;
+}
+
+void BuildingCommands::gather(int building) {
+    const int resource = resourceOfProducer(player().buildModel.find(building)->bId);
+    Purse moved{};
+    if (!resource || !isPurseFull(player(), resource)) gatherResourse(player(), building, &moved);
+    showGathered(building, moved);
+}
+
+void BuildingCommands::showGathered(int building, const Purse& moved) {
+    const int type = player().buildModel.find(building)->bId, sum = moved[0] + moved[1] + moved[2];
+    game_.sounds->PlayEffect_Game(EnumSoundBuildState::collect, type);
+    if (type != CLAN_CASTLE && sum == 0) return game_.dialogs->showMBox(hint, storagesFull);
+    BuildView& shown = *map_.find(building);
+    if (type != CLAN_CASTLE) shown.gatherAnimation(sum);
+    shown.playParticle();
+    map_.markStale();
+}
+
+void BuildingCommands::boost(int building, bool all) {
+    const BuildRecord& record = *player().buildModel.find(building);
+    const auto buildings = all ? boostable(player(), record.bId) : std::vector{building};
+    const int price = boostPrice(player(), buildings);
+    if (held(player(), GEM) < price) return game_.dialogs->showMBox(hint, noGems);
+    const BoostKind kind = boostKind(record.bId);
+    const std::string text = fmt::format("是否要花费{}宝石为{}加快{}倍生产速度? \n持续时间:{}小时", price,
+                                         nameOf(record), kind.rate, kind.seconds / 3600);
+    game_.dialogs->showShoppingDialogue(
+        {.title = "生产加速", .text = text, .price = price}, whileAlive(life_, [=, this] {
+            orderAndSelect(building, [=, this] { return accelerate(player(), building, all); });
+        }));
+}
+
+void BuildingCommands::offerToFinish(int building) {
+    const int price = finishPrice(*player().buildModel.find(building));
+    game_.dialogs->showShoppingDialogue(
+        {.title = "加速", .text = fmt::format("确定以{}宝石完成加速么?", price), .price = price},
+        whileAlive(life_, [=, this] {
+            const BuildRecord* record = player().buildModel.find(building);
+            if (!record || !(record->isUpgrading() || record->isRemoving())) return;  // it has ended meanwhile
+            order([=, this] { return finishNow(building); });
+        }));
+}
+
+Missing BuildingCommands::finishNow(int building) { return selectUnless(completedBuild(player(), building), building); }
+
+Missing BuildingCommands::cancel(int building) {
+    const BuildRecord* record = player().buildModel.find(building);
+    if (!record) return {Missing::Unknown};
+    if (record->removeTime) return cancelRemoveBuild(player(), building);
+    const auto answered = whileAlive(life_, [=, this](int answer) {
+        if (answer == popupYes) selectUnless(cancelBuildUpgrade(player(), building), building);
+    });
+    game_.dialogs->showPopup({cancelTitle, halfComesBack}, answered);
+    return {};
+}
+
+Missing BuildingCommands::upgrade(int building, int moneyType) {
+    map_.endChooseBuild();
+    const BuildRecord* record = player().buildModel.find(building);
+    if (!record) return {Missing::Unknown};
+    if (const auto missing = checkBuildUpgrade(player().buildModel, *record)) return missing;
+    const auto upgradeIt = [=, this] { return upgradeAndCollect(building, moneyType); };
+    if (!boostOf(player().accelerateTimerList, building)) return selectUnless(upgradeIt(), building);
+    game_.dialogs->showPopup({hint, boostWillEnd}, whileAlive(life_, [=, this](int answer) {
+                                 if (answer == popupYes) orderAndSelect(building, upgradeIt);
+                             }));
+    return {};
+}
+
+Missing BuildingCommands::upgradeAndCollect(int building, int moneyType) {
+    const BuildRecord* record = player().buildModel.find(building);
+    const bool hasGoods = record && holdsGoods(*record);
+    Purse moved{};
+    const Missing missing = upgradeBuild(player(), building, moneyType, &moved);
+    if (!missing && hasGoods) showGathered(building, moved);
+    return missing;
+}
+
+// The row stays in the hand, also when something is missing.
+void BuildingCommands::upgradeRow(int moneyType) {
+    const auto walls = map_.selection.heldBuildings();
+    order([=, this] {
+        const Missing missing = checkBuilder(player().buildModel, WALL);
+        if (missing) return missing;
+        map_.endChooseBuild();
+        const Missing refused = upgradeLineWall(player(), walls, moneyType);
+        map_.chooseBuildMethod(walls.front());
+        map_.chooseAllLineBuild();
+        return refused;
+    });
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <any>
+
+#include "common/missing.h"
+#include "core/lifetime.h"
+#include "player/building/storage_rules.h"
+#include "scene/village/build_action.h"
+#include "ui/common/remedy.h"
+
+class Game;
+class Player;
+class VillageMap;
+
+// What the buttons do, from the tap to the server. Most end the selection first.
+class BuildingCommands {
+public:
+    BuildingCommands(Game& game, VillageMap& map) : game_(game), map_(map) {}
+
+    void clickBuildMenu(BuildAction action);  // on what is selected
+
+    Missing upgrade(int building, int moneyType);
+    Missing finishNow(int building);
+    Missing cancel(int building);  // an upgrade (it asks first) or a removal
+    void gather(int building);
+
+private:
+    bool clickWhileSelected(BuildAction action, int building);  // false: the selection ends before the deed
+    void openWindow(BuildAction action, int building);
+    bool requestTroops();
+    void boost(int building, bool all);
+    void offerToFinish(int building);
+    Missing upgradeAndCollect(int building, int moneyType);
+    void showGathered(int building, const Purse& moved);
+    void upgradeRow(int moneyType);
+
+    Player& player() const;
+    void open(const char* page, std::any parameter = {});
+    void order(Command command);                         // offers what it lacks and repeats it
+    void orderAndSelect(int building, Command command);  // its bar is shown again
+    Missing selectUnless(Missing missing, int building);
+
+    Game& game_;
+    VillageMap& map_;
+    Lifetime life_;
+};

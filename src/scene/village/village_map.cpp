@@ -1,0 +1,300 @@
+#include "scene/village/village_map.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/constants_map.h"
+#include "core/log.h"
+#include "game.h"
+#include "player/player.h"
+#include "player/user_steps.h"
+#include "scene/map/wall_rows.h"
+#include "sound/sound_manager.h"
+
+namespace {
+
+constexpr float reach = 50;  // of a finger to a building that floats outside the grid
+
+bool isObstacle(const BuildRecord& record) {
+    const BuildRow* row = record.configData();
+    return row && row->Type == OBSTACLE_CATEGORY;
+}
+
+// Who visits sees neither traps nor the hidden tower.
+bool isHidden(const BuildRecord& record) {
+    const BuildRow* row = record.configData();
+    return record.bId == HIDDEN_TOWER || (row && row->Type == TRAP_CATEGORY);
+}
+
+// Troops keep away from what counts.
+bool keepsTroopsAway(const BuildRecord& record) {
+    const BuildRow* row = record.configData();
+    return row && row->Type != DECORATION_CATEGORY && row->Type != OBSTACLE_CATEGORY && row->dispatch != 0;
+}
+
+}  // namespace
+
+VillageMap::VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool mayDrag)
+    : selection(standing, mayDrag),
+      game_(game),
+      player_(player),
+      own_(game.MyPlayer.get() == &player),
+      view_(std::make_shared<MapView>(game.host, mapPlanOf(scene))),
+      art_{game.host.files, game.host.pictures, game.host.ui, game.host.figures},
+      border_(*view_, game.host.pictures) {
+    MapTouch& fingers = view_->fingers;
+    fingers.pressed = [this](Vec2 place) { return press(place); };
+    fingers.dragged = [this](Vec2 place) { drag(place); };
+    fingers.released = [this] { release(); };
+    fingers.mapMoved = [this] { selection.mapMoved(); };
+    fingers.tapped = [this](Vec2 place) { tap(place); };
+    initBuild();
+    settlePeople();
+    view_->every(1, [this] { markStale(); });  // times run down
+    view_->eachFrame([this](double seconds) {
+        if (std::exchange(stale_, false)) refresh();
+        people_->mainTick(seconds);
+    });
+}
+
+void VillageMap::settlePeople() {
+    const VillageGround::Points points{view_->buildLayer(), [this](MapPoint cell) { return pointOfPathCell(cell); },
+                                       [this](Vec2 point) { return view_->pathCellOf(point); }};
+    people_ = std::make_unique<VillageLife>(art_, game_.host.random, player_, points, own_);
+    people_->struck = [this] { game_.sounds->PlayEffect_Game(EnumSoundArmyState::attack, builderType); };
+    people_->playGuaAni = [this](int building, int facing) {
+        if (BuildView* weapon = find(building)) weapon->playGuaAni(facing);
+    };
+    people_->noBuilder() = [this](int) { game_.steps->pushUserStep(EnumUserStep::Operation, "多建了个建筑,工人不足"); };
+}
+
+Vec2 VillageMap::pointOfPathCell(MapPoint cell) {
+    if (!onGrid(cell, fineGridWidth))
+        game_.steps->pushUserStep(EnumUserStep::Error, fmt::format("mainviewbase={}={}", cell.x, cell.y));
+    return view_->convertPointToTilePoint(cell);
+}
+
+void VillageMap::refresh() {
+    for (const auto& [id, record] : player_.buildModel.buildList)
+        if (BuildView* building = find(id)) building->show(lookOf(player_, record, own_));
+}
+
+Footprint VillageMap::placeOf(const BuildRecord& record) const {
+    const BuildRow* row = record.configData();
+    const MapPoint cell = getMapPointByNum(record.pos);
+    return {onGrid(cell) ? cell : MapPoint{gridWidth, gridWidth}, row ? std::max(1, row->CoverRect) : 1};
+}
+
+int VillageMap::typeOf(std::int64_t building) const {
+    const BuildRecord* record = player_.buildModel.find(static_cast<int>(building));
+    return record ? record->bId : 0;
+}
+
+BuildView* VillageMap::find(std::int64_t building) {
+    const auto known = buildings_.find(building);
+    return known == buildings_.end() ? nullptr : known->second.get();
+}
+
+std::optional<Vec2> VillageMap::middleOf(std::int64_t building) {
+    const auto& held = selection.held();
+    const auto hovers = std::ranges::find(held, building, &HeldBuilding::building);
+    if (hovers != held.end()) return view_->middleOf(hovers->cell, hovers->side);
+    const BuildRecord* record = player_.buildModel.find(static_cast<int>(building));
+    if (!record) return std::nullopt;
+    const Footprint place = placeOf(*record);
+    return view_->middleOf(place.anchor, place.side);
+}
+
+void VillageMap::initBuild() {
+    const std::int64_t selected = selection.chosen();
+    if (selected != MapOccupancy::none) selection.forget();
+    std::erase_if(buildings_, [](const auto& entry) { return entry.first != newBuilding; });
+    standing.clear();
+    for (const auto& [id, record] : player_.buildModel.buildList) addBuild(record);
+    resetBlock();
+    if (selected != MapOccupancy::none) chooseBuildMethod(selected);
+}
+
+void VillageMap::addBuild(const BuildRecord& record) {
+    if (!record.configData())
+        return devLog("building {} has no row: type {}, level {}", record.serverId, record.bId, record.lev);
+    if (const MapPoint cell = getMapPointByNum(record.pos); !onGrid(cell))
+        devLog("建筑坐标错误 x,y {} {} {}", cell.x, cell.y, record.pos);
+    auto& building = buildings_[record.serverId] =
+        std::make_unique<BuildView>(art_, view_->buildLayer(), lookOf(player_, record, own_));
+    building->gather = [this, id = record.serverId] { buildGather(id); };
+    if (!own_ && isHidden(record)) building->hide();
+    const Footprint place = placeOf(record);
+    building->setPosition(view_->footOf(place.anchor));
+    building->resetZorder();
+    standing.cover(place, record.serverId);
+}
+
+void VillageMap::vacate(std::int64_t building) {
+    if (selection.chosen() == building) {
+        selection.forget();
+        if (endchoosedBuildCallBack) endchoosedBuildCallBack();
+    }
+    standing.remove(building);
+}
+
+void VillageMap::removeBuild(std::int64_t building) {
+    vacate(building);
+    buildings_.erase(building);
+}
+
+BuildView& VillageMap::makeNew(int buildingType) {
+    const BuildLook look{.type = buildingType};
+    return *(buildings_[newBuilding] = std::make_unique<BuildView>(art_, view_->buildLayer(), look));
+}
+
+// A wall that hovers joins its neighbours already.
+void VillageMap::resetBlock() {
+    const int chosen = selection.isRow() ? 0 : static_cast<int>(std::max<std::int64_t>(0, selection.chosen()));
+    WallMap walls(player_.buildModel, chosen);
+    if (typeOf(chosen) == WALL && selection.canStand()) walls.put(selection.held().front().cell, chosen);
+    for (int y = 1; y <= gridWidth; ++y)
+        for (int x = 1; x <= gridWidth; ++x)
+            if (const int id = walls.at({x, y}))
+                if (BuildView* wall = find(id)) wall->setJoint(walls.joint({x, y}));
+}
+
+void VillageMap::chooseBuildMethod(std::int64_t building) {
+    if (selection.state() == MapSelection::Placing) return;  // its hands are full
+    endChooseBuild();
+    const BuildRecord* record = player_.buildModel.find(static_cast<int>(building));
+    if (!record || !find(building)) return;
+    selection.choose(building, placeOf(*record), isObstacle(*record));
+    find(building)->setSelected(true);
+    find(building)->setDepth(jq_config_max_zorder);
+    if (choosedBuildCallBack) choosedBuildCallBack();
+}
+
+void VillageMap::chooseAllLineBuild() {
+    const HeldBuilding chosen = selection.held().front();
+    const WallMap walls(player_.buildModel, static_cast<int>(chosen.building));
+    const WallRow row = getInlineWall(walls, chosen.cell);
+    std::vector<HeldBuilding> others;
+    for (const auto* side : {&row.before, &row.after})
+        for (const int wall : *side) {
+            const MapPoint cell = getMapPointByNum(player_.buildModel.find(wall)->pos);
+            others.push_back({wall, 1, cell, cell, cell});
+        }
+    selection.chooseRow(others);
+    for (const auto& held : selection.held()) {
+        find(held.building)->setSelected(true, false);
+        find(held.building)->setJoint(0);
+    }
+    if (choosedBuildCallBack) choosedBuildCallBack();
+}
+
+void VillageMap::rotateAllWall() {
+    selection.rotateAllWall();
+    showHeld();
+}
+
+void VillageMap::endChooseBuild() {
+    if (selection.state() != MapSelection::Selected) return;
+    const auto [buildings, wasMoved] = selection.drop();
+    game_.sounds->PlayEffect_Game(EnumSoundBuildState::drop, typeOf(buildings.front().building));
+    std::vector<p_building_pos> places;
+    for (const auto& held : buildings) {
+        putDown(held);
+        places.push_back({static_cast<int>(held.building), held.rest.x, held.rest.y});
+    }
+    if (endchoosedBuildCallBack) endchoosedBuildCallBack();
+    if (wasMoved && moved) moved(places);
+    resetBlock();
+}
+
+void VillageMap::putDown(const HeldBuilding& held) {
+    BuildView* building = find(held.building);
+    if (!building) return;
+    building->setSelected(false);
+    building->showBuildBed(BuildView::Normal);
+    building->setPosition(view_->footOf(held.rest));
+    building->resetZorder();
+}
+
+void VillageMap::showHeld() {
+    const auto& all = selection.held();
+    const bool fits = selection.canStand();
+    for (const auto& held : all) {
+        BuildView* building = find(held.building);
+        if (!building) continue;
+        const Vec2 foot = view_->footOf(held.cell);
+        const Vec2 first = view_->footOf(all.front().cell);
+        building->setPosition(selection.outside() ? finger_ + foot - first : foot);
+        building->setDepth(selection.isRow() ? depthAt(building->position().y) : jq_config_max_zorder);
+        building->showBuildBed(fits ? BuildView::Free : BuildView::Taken);
+        building->changeNewBuildBtnState(fits);
+    }
+}
+
+bool VillageMap::isFloatingAt(Vec2 place) {
+    return selection.outside() && std::ranges::any_of(selection.held(), [&](const HeldBuilding& held) {
+               const BuildView* building = find(held.building);
+               const Vec2 away =
+                   building ? view_->buildLayer().toWorld(building->position()) - place : Vec2{reach, reach};
+               return std::hypot(away.x, away.y) < reach;
+           });
+}
+
+bool VillageMap::press(Vec2 place) {
+    const MapPoint cell = view_->getMapPosByPoint(place);
+    if ((pressedFirst && pressedFirst(cell)) || !selection.press(cell, isFloatingAt(place))) return false;
+    showWordsOfHeld(false);
+    if (typeOf(selection.chosen()) == WALL) find(selection.chosen())->setJoint(0);
+    return true;
+}
+
+void VillageMap::drag(Vec2 place) {
+    finger_ = view_->buildLayer().toOwn(place);
+    if (selection.drag(view_->getMapPosByPoint(place))) showHeld();
+}
+
+void VillageMap::release() {
+    selection.release();
+    showWordsOfHeld(true);
+    if (selection.state() != MapSelection::Selected || !selection.canStand()) return;
+    if (!selection.isRow()) resetBlock();
+    for (const auto& held : selection.held())
+        if (BuildView* building = find(held.building)) building->showBuildBed(BuildView::Normal);
+}
+
+void VillageMap::showWordsOfHeld(bool shown) {
+    for (const auto& held : selection.held())
+        if (BuildView* building = find(held.building)) building->showSelectionWords(shown);
+}
+
+void VillageMap::tap(Vec2 place) {
+    if (selection.state() == MapSelection::Placing) return;
+    const bool wasSelected = selection.state() == MapSelection::Selected;
+    endChooseBuild();
+    const auto building = wasSelected ? standing.touched(view_->getMapPosByPoint(place)) : selection.ready();
+    if (building != MapOccupancy::none) return pick(building, wasSelected);
+    if (wasSelected) flashBorder();
+}
+
+// What holds something is collected by the tap, and only selected when another building was before.
+void VillageMap::pick(std::int64_t building, bool wasSelected) {
+    const BuildView* shown = find(building);
+    if (!shown) return;  // cleared away under the finger
+    const bool ready = shown->look().goods == BuildLook::Ready;
+    if (ready) buildGather(building);
+    if (ready && !wasSelected) return;
+    flashBorder();
+    game_.sounds->PlayEffect_Game(EnumSoundBuildState::pickup, typeOf(building));
+    chooseBuildMethod(building);
+}
+
+void VillageMap::flashBorder() {
+    border_.showBaseMap(baseBorder([this](MapPoint cell) {
+        const auto id = standing.at(cell);
+        const BuildRecord* record = id == MapOccupancy::none ? nullptr : player_.buildModel.find(static_cast<int>(id));
+        return record && keepsTroopsAway(*record);
+    }));
+    border_.removeAllBase();
+}
