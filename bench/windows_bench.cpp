@@ -6,9 +6,9 @@
 #include "engine/draw/renderer.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
-#include "scene/village/village_commands.h"
+#include "ui/building/pages.h"
 #include "ui/common/window_registry.h"
-#include "ui/shop/shop_shelf.h"
+#include "ui/shop/pages.h"
 
 namespace {
 
@@ -20,13 +20,13 @@ LocalPlay& village() {
     return play;
 }
 
-void open(benchmark::State& state, const char* key, const std::any& parameter) {
+void open(benchmark::State& state, const Opening& page) {
     LocalPlay& play = village();
     WindowRegistry& windows = *play.client.game->g_UIMgr;
     Renderer renderer(nullptr);
     play.pass(1);
     for (auto _ : state) {
-        windows.openPage(key, parameter);
+        windows.openPage(page);
         play.step();
         renderer.begin(designSize);
         play.client.stage.draw(renderer);
@@ -40,9 +40,9 @@ void open(benchmark::State& state, const char* key, const std::any& parameter) {
 
 void openBuilding(benchmark::State& state, bool upgrade) {
     const Player& player = *(village(), village().client.game->MyPlayer);
-    open(state, "build_info_ui", BuildingPage{player.buildModel.firstOf(TOWN_HALL)->serverId, upgrade});
+    open(state, build_info_ui.with({player.buildModel.firstOf(TOWN_HALL)->serverId, upgrade}));
 }
-void openShelf(benchmark::State& state, int category) { open(state, "shop_goods_ui", ShopShelf{.category = category}); }
+void openShelf(benchmark::State& state, int category) { open(state, shop_goods_ui.with({.category = category})); }
 void openNothing(benchmark::State& state) {  // what a frame of the village alone takes
     LocalPlay& play = village();
     play.pass(1);
@@ -52,9 +52,9 @@ void openNothing(benchmark::State& state) {  // what a frame of the village alon
 }  // namespace
 
 BENCHMARK(openNothing)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(open, shopFirst, "shop_ui", std::any{})->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(open, shopFirst, shop_ui)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openShelf, first, SHOP_DEFENCE)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openBuilding, first, false)->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(open, shop, "shop_ui", std::any{})->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(open, shop, shop_ui)->Iterations(20)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openShelf, defence, SHOP_DEFENCE)->Iterations(20)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openBuilding, upgrade, true)->Iterations(20)->Unit(benchmark::kMillisecond);

@@ -1,7 +1,7 @@
 #include "server/services.h"
 
-#include "server/hero/equipment.h"
 #include "server/hero/heroes.h"
+#include "server/hero/smithy.h"
 #include "server/reward/activities.h"
 #include "server/reward/daily_tasks.h"
 #include "server/reward/gift_codes.h"

@@ -55,8 +55,6 @@ GameManager::GameManager(Game& game)
 
 GameManager::~GameManager() = default;
 
-void GameManager::registerScene(ENUM_SCENE_TYPE type, SceneFactory factory) { factories_[type] = std::move(factory); }
-
 Player& GameManager::getCurrentPlayer() { return currentPlayer ? *currentPlayer : *game_.MyPlayer; }
 
 void GameManager::initPlayer(const s2c_account_login& reply) {
@@ -89,8 +87,8 @@ void GameManager::gameTick() {
     if (currentPlayer) playerTick(*currentPlayer);
 }
 
-void GameManager::runScene(ENUM_SCENE_TYPE type, std::any data) {
-    wanted_ = Wanted{type, std::move(data)};
+void GameManager::want(Wanted wanted) {
+    wanted_ = std::move(wanted);
     if (change_ == Change::None) runTransitionScene();
 }
 
@@ -117,14 +115,14 @@ void GameManager::cleared() {
     if (wanted_) runTransitionScene();
 }
 
-void GameManager::backHome() { build({ENUM_SCENE_TYPE::Village, {}}); }
+void GameManager::backHome() { build({ENUM_SCENE_TYPE::Village, NoSceneData{}}); }
 
 void GameManager::build(Wanted wanted) {
     const auto factory = factories_.find(wanted.type);
     const bool known = factory != factories_.end();
     if (!known) {
         devLog("there is no scene of type {} yet", static_cast<int>(wanted.type));
-        wanted = {ENUM_SCENE_TYPE::Village, {}};
+        wanted = {ENUM_SCENE_TYPE::Village, NoSceneData{}};
     }
     if (wanted.type == ENUM_SCENE_TYPE::Village) game_.ResManager->resEndBattle(*game_.MyPlayer);
     const auto* visited = std::any_cast<std::shared_ptr<Player>>(&wanted.data);

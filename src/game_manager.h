@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -28,9 +29,20 @@ public:
     ~GameManager();
 
     // Each scene registers itself in scene_list.cpp. A type without a factory leads home with a tip.
-    void registerScene(ENUM_SCENE_TYPE type, SceneFactory factory);
+    //     manager.registerScene(battle_scene, [](Game& game, const BattleData& data) { return make_unique<...>(...);
+    //     });
+    template <class Data, class Make>
+    void registerScene(SceneKey<Data> scene, Make make) {
+        factories_[scene.type] = [make](Game& game, const std::any& data) -> std::unique_ptr<SceneView> {
+            return make(game, std::any_cast<const Data&>(data));
+        };
+    }
 
-    void runScene(ENUM_SCENE_TYPE type, std::any data = {});
+    template <class Data>
+    void runScene(SceneKey<Data> scene, std::type_identity_t<Data> data) {
+        want({scene.type, std::move(data)});
+    }
+    void runScene(SceneKey<> scene) { runScene(scene, {}); }
     void backHome();                                                  // to the own village at once, without the mist
     ENUM_SCENE_TYPE currentSceneType() const { return shown_.type; }  // None while one makes room for the next
     SceneView* currentScene() const { return shown_.view.get(); }
@@ -54,6 +66,7 @@ public:
     void sendRoleOptionalGuildStep(int key, int value, bool finished);
 
 private:
+    using SceneFactory = std::function<std::unique_ptr<SceneView>(Game& game, const std::any& data)>;
     enum class Change { None, Covering, Covered, Clearing };
     struct Wanted {
         ENUM_SCENE_TYPE type;
@@ -64,6 +77,7 @@ private:
         std::unique_ptr<SceneView> view;
     };
 
+    void want(Wanted wanted);
     void runTransitionScene();
     void releaseScene();
     void buildWanted();

@@ -19,7 +19,7 @@
 #include "player/player.h"
 #include "player/user_steps.h"
 #include "resource_manager.h"
-#include "scene/scene_data.h"
+#include "scene/scenes.h"
 #include "ui/common/dialogs.h"
 
 namespace {
@@ -56,9 +56,9 @@ SceneEntries::SceneEntries(Game& game, GameManager& manager) : game_(game), mana
     handlers.on<s2c_clan_war_scout>([this](const auto& scouted) { recv_watch_guild(scouted); });
     handlers.on<s2c_dungeon_fight>([this](const auto& fight) {
         game_.ResManager->resStartBattle(fight);
-        open(ENUM_SCENE_TYPE::Expedition, fight);
+        open(expedition_scene, fight);
     });
-    handlers.on<s2c_card_pvp_battle>([this](const auto& battle) { open(ENUM_SCENE_TYPE::CardArenaBattle, battle); });
+    handlers.on<s2c_card_pvp_battle>([this](const auto& battle) { open(card_arena_scene, battle); });
     handlers.on<s2c_dungeon_battle>([this](const auto& wave) { tellFight(ENUM_SCENE_TYPE::CardBattle, wave); });
     handlers.on<s2c_dungeon_chest>([this](const auto& chest) { tellFight(ENUM_SCENE_TYPE::CardBattle, chest); });
     handlers.on<s2c_dungeon_result>([this](const auto& result) {
@@ -77,15 +77,18 @@ void SceneEntries::showBusy() {
     if (SceneView* shown = manager_.currentScene()) game_.dialogs->showProgress(*shown->root());
 }
 
-void SceneEntries::open(ENUM_SCENE_TYPE type, std::any data) {
+template <class Data>
+void SceneEntries::open(SceneKey<Data> scene, Data data) {
     game_.dialogs->dismisProgress();
-    manager_.runScene(type, std::move(data));
+    manager_.runScene(scene, std::move(data));
 }
 
-void SceneEntries::openOrRefill(ENUM_SCENE_TYPE type, std::any data) {
+template <class Data>
+void SceneEntries::openOrRefill(SceneKey<Data> scene, Data data) {
     game_.dialogs->dismisProgress();
-    const bool shown = manager_.currentSceneType() == type && !manager_.changingScene();
-    if (!shown || !manager_.currentScene()->refill(data)) manager_.runScene(type, std::move(data));
+    const bool isShown = manager_.currentSceneType() == scene.type && !manager_.changingScene();
+    Refills<Data>* shown = isShown ? manager_.sceneAs<Refills<Data>>() : nullptr;
+    if (!shown || !shown->refill(data)) manager_.runScene(scene, std::move(data));
 }
 
 void SceneEntries::findMatch(const std::string& searchId, bool shieldMayGo) {
@@ -162,9 +165,9 @@ void SceneEntries::recvFightData(const s2c_fight_data& fight) {
         return devLog("there is no battle of type {}", battle.battle_type);
     }
     if (replacesOpenBattle(battle.battle_type))
-        openOrRefill(ENUM_SCENE_TYPE::Battle, std::move(battle));
+        openOrRefill(battle_scene, std::move(battle));
     else
-        open(ENUM_SCENE_TYPE::Battle, std::move(battle));
+        open(battle_scene, std::move(battle));
 }
 
 void SceneEntries::recvBattleVedio(const s2c_replay_fight_vedio& replay) {
@@ -175,14 +178,14 @@ void SceneEntries::recvBattleVedio(const s2c_replay_fight_vedio& replay) {
                     .duration = replay.duration,
                     .rand_seed = replay.rand_seed};
     game_.ResManager->resStartBattle(&data.attacker, data.defender);
-    open(ENUM_SCENE_TYPE::Replay, std::move(data));
+    open(replay_scene, std::move(data));
 }
 
 void SceneEntries::recv_watch_person(const s2c_role_visit& visit) {
     auto visited = std::make_shared<Player>(game_.host.clock, *game_.requests);
     setSystemTime(*visited, game_.MyPlayer->serverTick);
     recvWatchPlayerInfo(*visited, visit);
-    open(ENUM_SCENE_TYPE::Visit, std::move(visited));
+    open(visit_scene, std::move(visited));
 }
 
 void SceneEntries::recv_watch_guild(const s2c_clan_war_scout& scouted) {
@@ -193,19 +196,23 @@ void SceneEntries::recv_watch_guild(const s2c_clan_war_scout& scouted) {
                    .battle_id = battle_};
     for (const auto& building : scouted.layout)
         if (!isHidden(building.type)) data.buildings[building.index] = x_cf_decode_p_building_info(building);
-    openOrRefill(ENUM_SCENE_TYPE::ClanWarScouting, std::move(data));
+    openOrRefill(scouting_scene, std::move(data));
 }
 
 // What comes while scenes change is meant for the next one.
-void SceneEntries::tellFight(ENUM_SCENE_TYPE type, std::any message) {
+template <class Message>
+void SceneEntries::tellFight(ENUM_SCENE_TYPE type, const Message& message) {
+    const auto tell = [this, message] {
+        if (auto* fight = manager_.sceneAs<Receives<Message>>()) fight->receive(message);
+    };
     if (manager_.changingScene())
-        waiting_.push_back(std::move(message));
+        waiting_.push_back(tell);
     else if (manager_.currentSceneType() == type)
-        manager_.currentScene()->receive(message);
+        tell();
 }
 
 void SceneEntries::sceneShown(ENUM_SCENE_TYPE type) {
     const auto waiting = std::exchange(waiting_, {});
     if (type == ENUM_SCENE_TYPE::CardBattle || type == ENUM_SCENE_TYPE::Expedition)
-        for (const std::any& message : waiting) manager_.currentScene()->receive(message);
+        for (const auto& tell : waiting) tell();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <any>
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -37,17 +37,20 @@ private:
     void ask(Request request);
     void search(std::int64_t id, bool withoutShield);
     void showBusy();
-    void open(ENUM_SCENE_TYPE type, std::any data);
-    void openOrRefill(ENUM_SCENE_TYPE type, std::any data);
+    template <class Data>
+    void open(SceneKey<Data> scene, Data data);
+    template <class Data>
+    void openOrRefill(SceneKey<Data> scene, Data data);
     void recvFightData(const s2c_fight_data& fight);
     void recvBattleVedio(const s2c_replay_fight_vedio& replay);
     void recv_watch_person(const s2c_role_visit& visit);
     void recv_watch_guild(const s2c_clan_war_scout& scouted);
-    void tellFight(ENUM_SCENE_TYPE type, std::any message);
+    template <class Message>
+    void tellFight(ENUM_SCENE_TYPE type, const Message& message);
 
     Game& game_;
     GameManager& manager_;
     std::vector<std::int64_t> roster_;  // the enemy clan's, while it is scouted
     std::int64_t battle_ = 0;
-    std::vector<std::any> waiting_;  // for a card battle that is still being built
+    std::vector<std::function<void()>> waiting_;  // for a card battle that is still being built
 };

@@ -1,12 +1,13 @@
 #include "window_list.h"
 
-#include "ui/building/building_window.h"
-#include "ui/common/window_registry.h"
-#include "ui/hud/hud.h"
-#include "ui/shop/shop_window.h"
+#include "ui/building/pages.h"
+#include "ui/hud/pages.h"
+#include "ui/shop/pages.h"
 
 void registerWindows(WindowRegistry& windows) {
     registerHudWindows(windows);
     registerBuildingWindows(windows);
     registerShopWindows(windows);
 }
+
+void registerDeveloperWindows(WindowRegistry& windows) { registerGMCmdWindow(windows); }

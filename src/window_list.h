@@ -2,6 +2,6 @@
 
 class WindowRegistry;
 
-// Every window by its key. A family of windows brings a function of its own, called here:
-//     void registerShopWindows(WindowRegistry& windows) { windows.add<ShopWindow>("shop"); }
+// Every window of the village by its key. A family of windows brings one function, declared in its `pages.h`.
 void registerWindows(WindowRegistry& windows);
+void registerDeveloperWindows(WindowRegistry& windows);  // only with the developer setting

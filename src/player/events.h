@@ -4,10 +4,34 @@
 #include <map>
 #include <string>
 #include <utility>
-#include <variant>
 #include <vector>
 
+#include "core/by_type.h"
 #include "messages/common.h"
+
+// Something that has happened to the account: any struct will do, so a subject declares its own beside its code.
+// It refers to that struct, and is valid only while the listeners are called.
+class Event {
+public:
+    template <class Kind>
+    Event(const Kind& kind) : kind_(&kind), type_(typeKey<Kind>()) {}
+    Event(const Event&) = delete;
+
+    template <class Kind>
+    const Kind* as() const {
+        return type_ == typeKey<Kind>() ? static_cast<const Kind*>(kind_) : nullptr;
+    }
+
+private:
+    const void* kind_;
+    TypeKey type_;
+};
+
+// Listens to one kind: on<LevelRose>(event, [&](const LevelRose& rose) { ... });
+template <class Kind>
+void on(const Event& event, auto&& act) {
+    if (const Kind* kind = event.as<Kind>()) act(*kind);
+}
 
 // What the account tells whoever shows it. Windows that care about a topic mark themselves stale and redraw once a
 // frame.
@@ -31,6 +55,17 @@ enum class Topic {
     Equips,
     Items,
     Wheel,
+    Achievements,
+    DailyTasks,
+    RandomShop,
+    Lottery,
+    Expeditions,  // energy, stars, entries, chests
+    Cards,        // team, formation, arena, world boss
+    Mail,         // and the battle logs
+    Chat,
+    ClanRecords,  // of any clan that was looked at
+    ClanWar,
+    Ranks,
 };
 struct Changed {
     Topic topic;
@@ -98,13 +133,3 @@ struct WheelStopped {
     std::vector<int> wins;  // rows of roulette_lottery
 };
 struct LayoutsArrived {};
-
-using Event = std::variant<Changed, LevelRose, BuildingAdded, BuildingGone, BuildingsReset, SoldiersArrive,
-                           SoldiersLeave, ResearchDone, GuardHeroChanged, HeroEvolved, StarTried, AttributesChanged,
-                           PlayerLevelRose, Gained, GiftOpened, Notice, Broadcast, WheelStopped, LayoutsArrived>;
-
-// Listens to one kind: on<LevelRose>(event, [&](const LevelRose& rose) { ... });
-template <class Kind>
-void on(const Event& event, auto&& act) {
-    if (const Kind* kind = std::get_if<Kind>(&event)) act(*kind);
-}

@@ -4,6 +4,7 @@
 #include <set>
 #include <string>
 
+#include "core/by_type.h"
 #include "core/clock.h"
 #include "core/lifetime.h"
 #include "core/signal.h"
@@ -67,7 +68,22 @@ public:
     MainMission mainMissionMgr;
     Build_Edit_Model buildEditModel;
 
+    // A subject with a struct of its own, empty at first: player.of<Friends>().list
+    template <class Subject>
+    Subject& of() {
+        return subjects_.get<Subject>();
+    }
+    template <class Subject>
+    const Subject& of() const {
+        return subjects_.get<Subject>();
+    }
+
     double clockAtTick = 0;  // steady seconds at which serverTick held
+
+private:
+    mutable ByType subjects_;
+
+public:
     Lifetime life;
 };
 

@@ -1,10 +1,7 @@
 #pragma once
 
-#include <any>
-#include <functional>
 #include <memory>
 
-class Game;
 class Node;
 
 enum class ENUM_SCENE_TYPE {
@@ -22,15 +19,38 @@ enum class ENUM_SCENE_TYPE {
     Layouts = 11,
 };
 
+struct NoSceneData {};
+
+// The key of a scene, and what it is built from. All of them stand in scenes.h.
+template <class Data = NoSceneData>
+struct SceneKey {
+    ENUM_SCENE_TYPE type;
+};
+
 // One shown scene. The game manager makes it, shows its root and destroys it; what it holds ends with it.
 class SceneView {
 public:
     virtual ~SceneView() = default;
-    virtual std::shared_ptr<Node> root() = 0;               // goes onto the stage
-    virtual Node* tickerLayer() { return root().get(); }    // the broadcast band hangs there; null: not in this scene
-    virtual bool refill(const std::any&) { return false; }  // shows other data of its kind in place, without the mist
-    virtual void receive(const std::any&) {}  // a message of the server that only the fight on the screen can use
+    virtual std::shared_ptr<Node> root() = 0;             // goes onto the stage
+    virtual Node* tickerLayer() { return root().get(); }  // the broadcast band hangs there; null: not in this scene
 };
 
-// Scenes register under their type; a type that nobody has registered leads home with a tip.
-using SceneFactory = std::function<std::unique_ptr<SceneView>(Game& game, const std::any& data)>;
+// A scene that is also this shows other data of its kind in place, without the mist.
+template <class Data>
+class Refills {
+public:
+    virtual bool refill(const Data& data) = 0;  // false: it wants to be built anew after all
+
+protected:
+    ~Refills() = default;
+};
+
+// A scene that is also this gets a message of the server that only the fight on the screen can use.
+template <class Message>
+class Receives {
+public:
+    virtual void receive(const Message& message) = 0;
+
+protected:
+    ~Receives() = default;
+};

@@ -54,5 +54,5 @@ TEST_F(FilesTest, AFailedWriteLeavesTheOldFile) {
 
 TEST(ShippedRoots, HoldTheProjectWhereverTheProgramStandsInIt) {
     const Files files("/nowhere");
-    EXPECT_EQ(files.find("res/data/equip.csv"), std::filesystem::path(PROJECT_DIR "/res/data/equip.csv"));
+    EXPECT_EQ(files.find("res/data/equip.csv"), std::filesystem::canonical(PROJECT_DIR "/res/data/equip.csv"));
 }

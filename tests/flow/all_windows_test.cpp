@@ -8,17 +8,16 @@
 #include "engine/tools/text_check.h"
 #include "engine/widget/label.h"
 #include "player/player.h"
-#include "scene/village/village_commands.h"
 #include "support/design_tables.h"
 #include "support/full_account.h"
+#include "ui/building/pages.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
-#include "ui/shop/shop_shelf.h"
 
 using testing::IsEmpty;
 
 // Opens every window of the game with a new and with a full account, looks for texts out of their place, and presses
-// whatever can be pressed. A window that is opened with something has its cases in `openings`.
+// whatever can be pressed. A window that is opened with something names its cases in its `examples`.
 class AllWindowsTest : public testing::TestWithParam<bool> {
 protected:
     AllWindowsTest() : play({.account = GetParam() ? saveFullAccount() : Path{}}) {
@@ -33,20 +32,6 @@ protected:
         return file;
     }
     WindowRegistry& windows() { return *play.client.game->g_UIMgr; }
-
-    std::vector<std::any> openings(const std::string& key) {
-        std::vector<std::any> openings;
-        if (key == "build_info_ui") {
-            std::set<int> types;
-            for (const auto& [id, record] : play.client.game->MyPlayer->buildModel.buildList)
-                if (record.bId < 900 && types.insert(record.bId).second)
-                    for (const bool upgrade : {false, true}) openings.emplace_back(BuildingPage{id, upgrade});
-        }
-        if (key == "shop_goods_ui")
-            for (const int category : {1, 2, 4, 5, 6, 7}) openings.emplace_back(ShopShelf{.category = category});
-        if (openings.empty()) openings.emplace_back();
-        return openings;
-    }
 
     static void collect(Node& node, std::vector<Widget*>& controls) {
         if (!node.visible()) return;
@@ -78,10 +63,10 @@ protected:
 };
 
 TEST_P(AllWindowsTest, OpenShowAnswerAndClose) {
-    for (const std::string& key : windows().keys()) {
+    for (const std::string_view key : windows().keys()) {
         pressed.clear();
-        for (const std::any& parameter : openings(key)) {
-            windows().openPage(key, parameter);
+        for (const Opening& opening : windows().examples(key)) {
+            windows().openPage(opening);
             play.pass(0.5);
             Window& window = *windows().find(key);
             EXPECT_THAT(misplacedTexts(window.root()), IsEmpty()) << key;
@@ -91,7 +76,7 @@ TEST_P(AllWindowsTest, OpenShowAnswerAndClose) {
                 play.pass(0.1);
                 answerDialogs();
                 windows().closeAll();
-                windows().openPage(key, parameter);
+                windows().openPage(opening);
             }
             windows().closeAll();
             play.pass(0.4);
@@ -114,7 +99,7 @@ TEST_P(AllWindowsTest, TroopsAreMarkedAndDismissed) {
         return dynamic_cast<Label&>(*shownWidget(play.client.stage, "ListView_camp[1]/Label_armynum")).text();
     };
 
-    windows().openPage("build_info_ui", BuildingPage{player.buildModel.firstOf(ARMY_CAMP)->serverId});
+    windows().openPage(build_info_ui, {player.buildModel.firstOf(ARMY_CAMP)->serverId});
     play.pass(0.5);
     EXPECT_FALSE(shownWidget(play.client.stage, "Button_comfire"));
     press("ListView_camp[1]/Button_delete", there + 2);

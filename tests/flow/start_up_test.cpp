@@ -12,6 +12,7 @@
 #include "engine/widget/progress_bar.h"
 #include "login/res_update_engine.h"
 #include "player/player.h"
+#include "scene/scenes.h"
 #include "support/server_client.h"
 
 namespace fs = std::filesystem;
@@ -78,10 +79,10 @@ TEST_F(StartUpTest, AnErrorOfTheGameLeadsBackToTheLogin) {
     ASSERT_TRUE(play.logIn());
     const auto broken = play.client.game->timers.eachFrame([](double) { throw std::runtime_error("a broken window"); });
     GameManager& scenes = *play.client.game->Manager;
-    scenes.registerScene(ENUM_SCENE_TYPE::TownHub, [](Game&, const std::any&) -> std::unique_ptr<SceneView> {
+    scenes.registerScene(town_hub_scene, [](Game&, const auto&) -> std::unique_ptr<SceneView> {
         throw std::runtime_error("a broken scene");
     });
-    scenes.runScene(ENUM_SCENE_TYPE::TownHub);
+    scenes.runScene(town_hub_scene);
     play.pass(5);
     EXPECT_EQ(textOf("Label_PromptText"), "客户端出现异常，请重新登录") << "also after a change of scenes";
     EXPECT_EQ(log.count("a broken window"), 1) << "not in every frame";

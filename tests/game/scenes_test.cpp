@@ -11,7 +11,7 @@
 #include "net/net_mgr.h"
 #include "player/player.h"
 #include "resource_manager.h"
-#include "scene/scene_data.h"
+#include "scene/scenes.h"
 #include "sound/sound_manager.h"
 #include "support/game_screen.h"
 #include "ui/common/dialogs.h"
@@ -22,7 +22,7 @@ using testing::ElementsAre;
 namespace {
 
 // Notes when it is built and torn down.
-class NotedScene : public SceneView {
+class NotedScene : public SceneView, public Refills<BattleData>, public Receives<s2c_dungeon_battle> {
 public:
     NotedScene(std::vector<std::string>& notes, std::string name, bool refills)
         : notes_(notes), name_(std::move(name)), refills_(refills) {
@@ -30,11 +30,11 @@ public:
     }
     ~NotedScene() override { notes_.push_back("-" + name_); }
     std::shared_ptr<Node> root() override { return root_; }
-    bool refill(const std::any&) override {
+    bool refill(const BattleData&) override {
         if (refills_) notes_.push_back("refilled");
         return refills_;
     }
-    void receive(const std::any&) override { notes_.push_back("told"); }
+    void receive(const s2c_dungeon_battle&) override { notes_.push_back("told"); }
 
 private:
     std::vector<std::string>& notes_;
@@ -52,15 +52,15 @@ protected:
         RegisterPBFile(files);
         game.Manager = std::make_unique<GameManager>(game);
         game.Manager->initPlayer(s2c_account_login{clock.unixSeconds()});
-        add(ENUM_SCENE_TYPE::Village, "village");
-        add(ENUM_SCENE_TYPE::Battle, "battle", true);
-        add(ENUM_SCENE_TYPE::TownHub, "hub");
-        add(ENUM_SCENE_TYPE::CardBattle, "cards");
+        add(village_scene, "village");
+        add(battle_scene, "battle", true);
+        add(town_hub_scene, "hub");
+        add(card_battle_scene, "cards");
         scenes().backHome();
     }
     ~ScenesTest() override { game.Manager.reset(); }  // its scenes write notes to the last
-    void add(ENUM_SCENE_TYPE type, std::string name, bool refills = false) {
-        scenes().registerScene(type, [this, name, refills](Game&, const std::any&) {
+    void add(auto scene, std::string name, bool refills = false) {
+        scenes().registerScene(scene, [this, name, refills](Game&, const auto&) {
             return std::make_unique<NotedScene>(notes, name, refills);
         });
     }
@@ -80,14 +80,14 @@ protected:
 };
 
 TEST_F(ScenesTest, ChangeOneAfterTheOther) {
-    scenes().runScene(ENUM_SCENE_TYPE::TownHub);
+    scenes().runScene(town_hub_scene);
     EXPECT_TRUE(stage.blocker.blocking());
     pass(0.3);
-    scenes().runScene(ENUM_SCENE_TYPE::Battle);  // in time: takes the place of the first
+    scenes().runScene(battle_scene, {});  // in time: takes the place of the first
     EXPECT_EQ(scenes().currentSceneType(), ENUM_SCENE_TYPE::Village) << "what is shown, not what is wanted";
     pass(1.8);
     EXPECT_THAT(notes, ElementsAre("+village", "-village", "+battle"));
-    scenes().runScene(ENUM_SCENE_TYPE::TownHub);  // the mist clears: waits until it has gone
+    scenes().runScene(town_hub_scene);  // the mist clears: waits until it has gone
     EXPECT_EQ(scenes().currentSceneType(), ENUM_SCENE_TYPE::Battle);
     pass(5);
     EXPECT_THAT(notes, ElementsAre("+village", "-village", "+battle", "-battle", "+hub"));
@@ -96,7 +96,7 @@ TEST_F(ScenesTest, ChangeOneAfterTheOther) {
 }
 
 TEST_F(ScenesTest, WhatIsNotThereYetLeadsHome) {
-    scenes().runScene(ENUM_SCENE_TYPE::Layouts);
+    scenes().runScene(layouts_scene);
     pass(2.5);
     EXPECT_EQ(scenes().currentSceneType(), ENUM_SCENE_TYPE::Village);
     EXPECT_TRUE(shown("Label_1")) << "a tip says so";
@@ -116,7 +116,7 @@ TEST_F(ScenesTest, TheNextOpponentNeedsNoMist) {
 
 TEST_F(ScenesTest, ACardBattleHearsWhatCameWhileItWasBuilt) {
     receive(s2c_dungeon_battle{});
-    scenes().runScene(ENUM_SCENE_TYPE::CardBattle);
+    scenes().runScene(card_battle_scene);
     pass(0.2);
     receive(s2c_dungeon_battle{});
     pass(5);

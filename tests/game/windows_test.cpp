@@ -13,17 +13,19 @@ using testing::IsEmpty;
 namespace {
 
 std::vector<std::string> diary;
+constexpr Page<std::string> a{"a"}, b{"b"}, small{"c", Lies::Above};
 
 template <char name>
 class NoteWindow : public Window {
 public:
-    NoteWindow(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/ui_tips.json") {
+    NoteWindow(const WindowSetup& setup) : Window(setup, "res/ui/newui/ui_tips.json") {
         note("made");
         follow({Topic::Army, Topic::Training});
     }
+    void opened(const std::string& parameter) { note("opened " + parameter); }
+    static std::vector<std::string> examples(Game&) { return {}; }
 
 protected:
-    void opened(const std::any& parameter) override { note("opened " + std::any_cast<std::string>(parameter)); }
     void closed() override { note("closed"); }
     void refresh() override { note("drawn"); }
 
@@ -38,8 +40,9 @@ protected:
     WindowsTest() {
         diary.clear();
         game.MyPlayer = std::make_shared<Player>(clock, requests);
-        windows.add<NoteWindow<'A'>>("a");
-        windows.add<NoteWindow<'B'>>("b");
+        windows.add<NoteWindow<'A'>>(a);
+        windows.add<NoteWindow<'B'>>(b);
+        windows.add<NoteWindow<'C'>>(small);
     }
     std::vector<std::string> newEntries() { return std::exchange(diary, {}); }
     NetMgr net;
@@ -51,16 +54,16 @@ protected:
 
 TEST_F(WindowsTest, PagesComeBackAsTheyWereLeft) {
     EXPECT_THAT(newEntries(), IsEmpty()) << "none is made before somebody asks for it";
-    windows.openPage("a", std::string("1"));
-    windows.openPage("b", std::string("2"));
+    windows.openPage(a, "1");
+    windows.openPage(b, "2");
     EXPECT_THAT(newEntries(),
                 ElementsAre("A made", "A opened 1", "A drawn", "B made", "A closed", "B opened 2", "B drawn"));
     stage.pressBack();
     EXPECT_THAT(newEntries(), ElementsAre("B closed", "A drawn"))
         << "not opened anew: its tabs and lists stand where they stood";
 
-    windows.openPage("b", std::string("3"));
-    windows.openPage("a", std::string("4"));
+    windows.openPage(b, "3");
+    windows.openPage(a, "4");
     newEntries();
     windows.closeTop();
     windows.closeTop();
@@ -72,8 +75,25 @@ TEST_F(WindowsTest, PagesComeBackAsTheyWereLeft) {
     EXPECT_FALSE(shown("Panel_Shade"));
 }
 
+TEST_F(WindowsTest, OneAboveLeavesTheOtherInSight) {
+    windows.openPage(a, "1");
+    newEntries();
+    windows.openPage(small, "2");
+    EXPECT_THAT(newEntries(), ElementsAre("C made", "C opened 2", "C drawn"));
+    const auto& order = windows.layer().children();
+    EXPECT_EQ(order[order.size() - 2]->name, "Panel_Shade") << "it dims the lower one and takes its touches";
+
+    windows.openPage(b, "3");
+    EXPECT_THAT(newEntries(), ElementsAre("B made", "A closed", "C closed", "B opened 3", "B drawn"));
+    stage.pressBack();
+    EXPECT_THAT(newEntries(), ElementsAre("B closed", "A drawn", "C drawn"));
+    windows.closePage(a.key);
+    EXPECT_THAT(newEntries(), ElementsAre("A closed"));
+    EXPECT_EQ(windows.topPage(), small.key);
+}
+
 TEST_F(WindowsTest, ManyChangesAreDrawnOnceAndOnlyWhileOpen) {
-    windows.openPage("a", std::string("1"));
+    windows.openPage(a, "1");
     newEntries();
     for (int i = 0; i < 5; ++i) changed(*game.MyPlayer, Topic::Army, Topic::Training);
     EXPECT_THAT(newEntries(), IsEmpty());
@@ -90,7 +110,7 @@ TEST_F(WindowsTest, ManyChangesAreDrawnOnceAndOnlyWhileOpen) {
 }
 
 TEST_F(WindowsTest, WhatIsNotThereYetSaysSo) {
-    windows.openPage("casino");
+    windows.openPage(Page<>{"casino"});
     EXPECT_EQ(find<Label>("Label_1").text(), "敬请期待！");
     EXPECT_EQ(windows.topPage(), "");
 }

@@ -8,6 +8,10 @@
 #include "engine/layout/ui.h"
 #include "engine/widget/widget.h"
 
+class Button;
+class ImageView;
+class Label;
+
 // Finds the widgets of a layout once, for a struct of references:
 //     struct Widgets { Button& close; Label& title; Button* help; };
 //     const Bind bind(ui, *root, "res/ui/newui/x.json");
@@ -35,6 +39,12 @@ public:
     };
     Wanted operator()(std::string_view name) const { return {*this, name}; }
 
+    // For a widget that is used where it is found: bind.label("Label_Name").setText(name);
+    Widget& widget(std::string_view name) const;
+    Button& button(std::string_view name) const;
+    Label& label(std::string_view name) const;
+    ImageView& image(std::string_view name) const;
+
     // The same name may occur in several places: looks below this one only.
     Bind below(std::string_view name) const { return {ui_, get<Widget>(name), layout_}; }
 
@@ -57,3 +67,6 @@ private:
     Widget& root_;
     std::string layout_;
 };
+
+// The name of a repeated widget: numbered("btn_train_", 3).
+std::string numbered(std::string_view name, int number, std::string_view rest = "");

@@ -7,6 +7,7 @@
 #include "game_manager.h"
 #include "player/building/building_requests.h"
 #include "player/player.h"
+#include "scene/scenes.h"
 #include "ui/common/depths.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
@@ -93,6 +94,5 @@ bool BuildMainView::clearTombstones(MapPoint cell) {
 }
 
 void registerVillageScene(GameManager& manager) {
-    manager.registerScene(ENUM_SCENE_TYPE::Village,
-                          [](Game& game, const std::any&) { return std::make_unique<BuildMainView>(game); });
+    manager.registerScene(village_scene, [](Game& game, const auto&) { return std::make_unique<BuildMainView>(game); });
 }

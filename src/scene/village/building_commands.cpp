@@ -10,9 +10,13 @@
 #include "scene/village/village_commands.h"
 #include "scene/village/village_map.h"
 #include "sound/sound_manager.h"
+#include "ui/army/pages.h"
+#include "ui/building/pages.h"
+#include "ui/clan/pages.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
+#include "ui/hero/pages.h"
 
 namespace {
 
@@ -39,9 +43,7 @@ bool castleIsFull(const Player& player) {
 
 Player& BuildingCommands::player() const { return *game_.MyPlayer; }
 
-void BuildingCommands::open(const char* page, std::any parameter) {
-    game_.g_UIMgr->openPage(page, std::move(parameter));
-}
+void BuildingCommands::open(Opening page) { game_.g_UIMgr->openPage(std::move(page)); }
 
 // The answer to a purchase may come when another scene is shown: then nobody goes on.
 void BuildingCommands::order(Command command) {
@@ -84,7 +86,7 @@ void BuildingCommands::clickBuildMenu(BuildAction action) {
 bool BuildingCommands::clickWhileSelected(BuildAction action, int building) {
     const BuildRecord& record = *player().buildModel.find(building);
     switch (action) {
-        case BuildAction::Info: return open("build_info_ui", BuildingPage{building}), true;
+        case BuildAction::Info: return open(build_info_ui.with({building})), true;
         case BuildAction::ChooseRow: return map_.chooseAllLineBuild(), true;
         case BuildAction::RotateRow: return map_.rotateAllWall(), true;
         case BuildAction::UpgradeRowWithGold: return upgradeRow(GOLD), true;
@@ -99,17 +101,17 @@ bool BuildingCommands::clickWhileSelected(BuildAction action, int building) {
 
 void BuildingCommands::openWindow(BuildAction action, int building) {
     switch (action) {
-        case BuildAction::Upgrade: return open("build_info_ui", BuildingPage{building, true});
-        case BuildAction::UpgradeWithWater: return open("build_info_ui", BuildingPage{building, true, WATER});
-        case BuildAction::UpgradeWithGold: return open("build_info_ui", BuildingPage{building, true, GOLD});
-        case BuildAction::Clan: return open("ui_Framework");
-        case BuildAction::Research: return open("lab_ui", building);
-        case BuildAction::Train: return open("barrack_ui", building);
-        case BuildAction::Spells: return open("spell_factory_ui", building);
-        case BuildAction::Garrison: return open("ui_HeroOperate", building);
-        case BuildAction::Smithy: return open("ui_Equip");
-        case BuildAction::UpgradeEquipment: return open("ui_HeroFramework");
-        case BuildAction::DevelopHero: return open("ui_HeroDevelop", getHeroBuildIdAndHero(player())[building]);
+        case BuildAction::Upgrade: return open(build_info_ui.with({building, true}));
+        case BuildAction::UpgradeWithWater: return open(build_info_ui.with({building, true, WATER}));
+        case BuildAction::UpgradeWithGold: return open(build_info_ui.with({building, true, GOLD}));
+        case BuildAction::Clan: return open(ui_Framework);
+        case BuildAction::Research: return open(lab_ui.with({building}));
+        case BuildAction::Train: return open(barrack_ui.with({building}));
+        case BuildAction::Spells: return open(spell_factory_ui.with({building}));
+        case BuildAction::Garrison: return open(ui_HeroOperate.with({building}));
+        case BuildAction::Smithy: return open(ui_Equip.with(EquipMode::Evolve));
+        case BuildAction::UpgradeEquipment: return open(ui_HeroFramework);
+        case BuildAction::DevelopHero: return open(ui_HeroDevelop.with({getHeroBuildIdAndHero(player())[building]}));
         default: return;
     }
 }
@@ -120,7 +122,7 @@ bool BuildingCommands::requestTroops() {
     const int wait = player().requestCDTime, price = wait > 0 ? wait / 120 + 1 : 0;
     if (held(player(), GEM) < price) return remedy(game_, {Missing::Gems}, {}), true;
     if (!price) map_.endChooseBuild();
-    open("reinforce_ui", price);
+    open(reinforce_ui.with({price}));
     return true;
 }
 

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <any>
-
 #include "common/missing.h"
 #include "core/lifetime.h"
 #include "player/building/storage_rules.h"
 #include "scene/village/build_action.h"
+#include "ui/common/page.h"
 #include "ui/common/remedy.h"
 
 class Game;
@@ -35,7 +34,7 @@ private:
     void upgradeRow(int moneyType);
 
     Player& player() const;
-    void open(const char* page, std::any parameter = {});
+    void open(Opening page);
     void order(Command command);                         // offers what it lacks and repeats it
     void orderAndSelect(int building, Command command);  // its bar is shown again
     Missing selectUnless(Missing missing, int building);

@@ -4,13 +4,6 @@
 
 #include "common/missing.h"
 
-// What the village hands to the building window, "build_info_ui".
-struct BuildingPage {
-    int serverId = 0;
-    bool upgrade = false;  // its prices and the button, in place of what the building is
-    int moneyType = 0;     // for `upgrade` below
-};
-
 // What windows may ask of the own village on the screen. Each command answers with what is missing for it, if anything;
 // `remedy` (ui/common) offers that and repeats the command.
 class VillageCommands {

@@ -1,15 +1,22 @@
-#include "ui/building/building_window.h"
-
 #include <fmt/format.h>
 
+#include "engine/widget/button.h"
+#include "engine/widget/image_view.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
 #include "game.h"
 #include "game_manager.h"
 #include "player/army/army_camps.h"
 #include "player/army/research.h"
 #include "player/building/building_rules.h"
 #include "player/building/storage_rules.h"
+#include "scene/village/village_commands.h"
 #include "ui/building/building_figures.h"
+#include "ui/building/pages.h"
+#include "ui/building/troop_list.h"
 #include "ui/building/upgrade_offer.h"
+#include "ui/building/upgrade_panel.h"
+#include "ui/common/figure_bars.h"
 #include "ui/common/remedy.h"
 #include "ui/common/window_registry.h"
 
@@ -36,14 +43,60 @@ int housedUnits(const Troops& troops) {
     return sum;
 }
 
-}  // namespace
+// One building of the village that is shown: what it is and holds, or what its next level costs, asks for and brings.
+class QoRBuildInfoUI : public Window {
+public:
+    explicit QoRBuildInfoUI(const WindowSetup& setup);
+    void opened(const BuildingPage& page);
+    static std::vector<BuildingPage> examples(Game& game);
 
-QoRBuildInfoUI::QoRBuildInfoUI(Game& game, WindowHost& host)
-    : Window(game, host, "res/ui/newui/buildinfo.json"), troops_(game.host.ui, bind("ListView_camp")) {
+    int getBuildServerId() const { return page_.serverId; }
+
+private:
+    struct Line {
+        Widget& frame;
+        Label &name, &value;
+    };
+
+    void refresh() override;
+    Player& owner() const;  // whose village is shown
+    void showInformation(const BuildRecord& record);
+    void showUpgrade(const BuildRecord& record);
+    void showPicture(const BuildRow& row);
+    void showTitle(const BuildRow& row);
+    void showText(const BuildRecord& record, const BuildingFigures& figures);
+
+    bool showArmy(const BuildRecord& record);
+    void showComfireButton();
+    void dismissMarked();
+    void showUnlockList(int townHallLevel);
+    void touchUpgradeBtnEvent();
+
+    BuildingPage page_;
+    Label &title_ = bind("UnitName"), &description_ = bind("Label_desc1"), &shortDescription_ = bind("Label_desc2");
+    Widget& pictureFrame_ = bind("Image_Buildimgbg");
+    ImageView& picture_ = bind("BuildImage");
+    FigureBars bars_{bind, "Panel_InfoProcessBar", 5};
+    Widget& properties_ = bind("Image_otherinfomation");
+    std::vector<Line> lines_;
+
+    Widget& army_ = bind("Panel_army");
+    Label &armyCaption_ = bind("Label_Camp"), &dismissTip_ = bind("Label_Tips");
+    Button &confirm_ = bind("Button_comfire"), &cancel_ = bind("Button_cancel");
+    TroopList troops_;
+
+    UpgradePanel upgrade_{bind};
+    Widget& unlocks_ = bind("Panel_unlockBuildBG");
+    int unlocksOf_ = 0;  // the town-hall level whose cells stand in the strip
+    ScrollView& unlockStrip_ = bind("ScrollView_unlockBuild");
+};
+
+QoRBuildInfoUI::QoRBuildInfoUI(const WindowSetup& setup)
+    : Window(setup, "res/ui/newui/buildinfo.json"), troops_(ui(), bind("ListView_camp")) {
     for (int i = 1; i <= 4; ++i)
         lines_.push_back({bind(fmt::format("Panel_info{}", i)), bind(fmt::format("Label_info{}", i)),
                           bind(fmt::format("Label_info{}_value", i))});
-    for (const char* name : {"BTN_close", "Panel_close"}) static_cast<Widget&>(bind(name)).onTap = [this] { leave(); };
+    closeWith({"BTN_close", "Panel_close"});
     upgrade_.button.onTap = [this] { touchUpgradeBtnEvent(); };
     confirm_.onTap = [this] { dismissMarked(); };
     cancel_.onTap = [this] {
@@ -54,10 +107,19 @@ QoRBuildInfoUI::QoRBuildInfoUI(Game& game, WindowHost& host)
     follow({Topic::Buildings, Topic::Account, Topic::Army, Topic::ClanTroops, Topic::Spells, Topic::Training});
 }
 
-Player& QoRBuildInfoUI::player() const { return game.Manager ? game.Manager->getCurrentPlayer() : *game.MyPlayer; }
+Player& QoRBuildInfoUI::owner() const { return game.Manager ? game.Manager->getCurrentPlayer() : *game.MyPlayer; }
 
-void QoRBuildInfoUI::opened(const std::any& page) {
-    page_ = std::any_cast<BuildingPage>(page);
+// One building of each type, both ways.
+std::vector<BuildingPage> QoRBuildInfoUI::examples(Game& game) {
+    std::vector<BuildingPage> pages;
+    for (int type = TOWN_HALL; type <= BUILDER_HUT; ++type)
+        if (const BuildRecord* record = game.MyPlayer->buildModel.firstOf(type))
+            for (const bool upgrade : {false, true}) pages.push_back({record->serverId, upgrade});
+    return pages;
+}
+
+void QoRBuildInfoUI::opened(const BuildingPage& page) {
+    page_ = page;
     troops_.clearMarks();
 }
 
@@ -69,7 +131,7 @@ void QoRBuildInfoUI::refresh() {
     title_.setText("");
     picture_.setPicture("");
     bars_.show({});
-    const BuildRecord* record = player().buildModel.find(page_.serverId);
+    const BuildRecord* record = owner().buildModel.find(page_.serverId);
     const BuildRow* row = record ? record->configData() : nullptr;
     if (!row) return;
     if (page_.upgrade && nextRow(*record))
@@ -95,7 +157,7 @@ void QoRBuildInfoUI::showTitle(const BuildRow& row) { title_.setText(fmt::format
 
 void QoRBuildInfoUI::showInformation(const BuildRecord& record) {
     showTitle(*record.configData());
-    const BuildingFigures figures = figuresOf(player(), record, false);
+    const BuildingFigures figures = figuresOf(owner(), record, false);
     bars_.show(figures.bars);
     const bool hasArmy = showArmy(record);
     showText(record, figures);
@@ -103,13 +165,13 @@ void QoRBuildInfoUI::showInformation(const BuildRecord& record) {
 }
 
 void QoRBuildInfoUI::showUpgrade(const BuildRecord& record) {
-    const BuildingFigures figures = figuresOf(player(), record, true);
+    const BuildingFigures figures = figuresOf(owner(), record, true);
     bars_.show(figures.bars);
     if (record.bId == TOWN_HALL)
         showUnlockList(record.lev);
     else
         showText(record, figures);
-    const UpgradeOffer offer = upgradeOffer(player(), record, page_.moneyType);
+    const UpgradeOffer offer = upgradeOffer(owner(), record, page_.moneyType);
     showTitle(*offer.next);
     upgrade_.show(offer);
 }
@@ -131,7 +193,7 @@ void QoRBuildInfoUI::showText(const BuildRecord& record, const BuildingFigures& 
 }
 
 bool QoRBuildInfoUI::showArmy(const BuildRecord& record) {
-    const Player& owner = player();
+    const Player& owner = this->owner();
     const BuildRow& row = *record.configData();
     const bool dismissible = owner.pId == game.MyPlayer->pId;
     const auto show = [&](std::string caption, std::vector<TroopEntry> entries) {
@@ -161,14 +223,14 @@ void QoRBuildInfoUI::showComfireButton() {
 }
 
 void QoRBuildInfoUI::dismissMarked() {
-    const BuildRecord* record = player().buildModel.find(page_.serverId);
+    const BuildRecord* record = owner().buildModel.find(page_.serverId);
     const auto marked = troops_.marked();
     troops_.clearMarks();
     showComfireButton();
     if (!record) return;
     for (const auto& [type, level, count] : marked) {
-        if (record->bId == ARMY_CAMP) send_remove_troop(player(), type, count);
-        if (record->bId == CLAN_CASTLE) send_remove_clan_troop(player(), {.type = type, .num = count, .level = level});
+        if (record->bId == ARMY_CAMP) send_remove_troop(owner(), type, count);
+        if (record->bId == CLAN_CASTLE) send_remove_clan_troop(owner(), {.type = type, .num = count, .level = level});
     }
 }
 
@@ -180,8 +242,8 @@ void QoRBuildInfoUI::showUnlockList(int townHallLevel) {
     const auto unlocked = unlockedAbove(townHallLevel);
     unlockStrip_.setContentSize({unlockCell * static_cast<float>(unlocked.size()), unlockCell});
     for (float x = 0; const auto& [type, desc] : unlocked) {
-        Widget& cell = strip.add(game.host.ui.load("res/ui/newui/unlock_item.json"));
-        const Bind below(game.host.ui, cell, "res/ui/newui/unlock_item.json");
+        Widget& cell = strip.add(ui().load("res/ui/newui/unlock_item.json"));
+        const Bind below(ui(), cell, "res/ui/newui/unlock_item.json");
         const BuildRow* row = g_CSVHashConfig.build.find(type * 100 + 1);
         static_cast<ImageView&>(below("Image_head")).setPicture(row ? "res/ui/newui/" + row->Icon : "");
         static_cast<Label&>(below("Label_num")).setText(desc);
@@ -192,16 +254,18 @@ void QoRBuildInfoUI::showUnlockList(int townHallLevel) {
 
 // The village takes over: it frees a builder, pays and starts. What lacks is offered, and then it goes on there.
 void QoRBuildInfoUI::touchUpgradeBtnEvent() {
-    const BuildRecord* record = player().buildModel.find(page_.serverId);
-    if (!record || !host.village()) return;
+    const BuildRecord* record = owner().buildModel.find(page_.serverId);
+    if (!record || !windows.village()) return;
     leave();
-    attempt(game, [&game = game, &host = host, page = page_]() -> Missing {
+    attempt(game, [&game = game, &windows = windows, page = page_]() -> Missing {
         const BuildRecord* record = game.MyPlayer->buildModel.find(page.serverId);
-        VillageCommands* village = host.village();
+        VillageCommands* village = windows.village();
         if (!record || !village) return {};
         const Missing missing = canUpgradeBuild(*game.MyPlayer, *record, page.moneyType);
         return missing ? missing : village->upgrade(page.serverId, page.moneyType);
     });
 }
 
-void registerBuildingWindows(WindowRegistry& windows) { windows.add<QoRBuildInfoUI>("build_info_ui"); }
+}  // namespace
+
+void registerBuildingWindows(WindowRegistry& windows) { windows.add<QoRBuildInfoUI>(build_info_ui); }

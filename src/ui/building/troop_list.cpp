@@ -58,8 +58,8 @@ void TroopList::draw() {
 void TroopList::fill(std::size_t index, Widget& widget) {
     const auto& [troop, subCount] = cells_[index];
     const Bind bind(ui_, widget, layout);
-    static_cast<Widget&>(bind("Image_emptycell")).setVisible(!troop.type);
-    static_cast<Widget&>(bind("Panel_armycell")).setVisible(troop.type);
+    bind.widget("Image_emptycell").setVisible(!troop.type);
+    bind.widget("Panel_armycell").setVisible(troop.type);
     if (!troop.type) return;
 
     ImageView& picture = bind("Image_armyimg");
@@ -68,7 +68,7 @@ void TroopList::fill(std::size_t index, Widget& widget) {
     number.setNumber(troop.count - subCount);
     number.setTextColor(subCount ? green : white);
     level.setNumber(troop.level);
-    static_cast<Widget&>(bind("Image_LevelLabel")).setVisible(troop.level > 0);
+    bind.widget("Image_LevelLabel").setVisible(troop.level > 0);
     Widget& dismiss = bind("Button_delete");
     dismiss.setVisible(dismissible_ && !isSpell(troop.type));
     dismiss.onTap = [this, index] { mark(index); };

@@ -5,8 +5,7 @@ namespace depths {
 
 // On the HUD layer.
 constexpr int mainView = 10;  // figures and buttons over the village
-constexpr int shade = 20;     // dims the village behind the open page
-constexpr int page = 21;      // windows; the one opened later lies above
+constexpr int page = 21;      // windows in the order of their opening, and the shade under the top one
 constexpr int popupMenu = 100;
 constexpr int overPage = 500;  // small windows that belong to a page: sharing, editing
 constexpr int gained = 1010;   // what has just been won

@@ -32,9 +32,8 @@ void setEquipIcon(Ui& ui, Widget& icon, const ItemIcon& shown) {
     count.setText(shown.item ? shown.count : "");
     count.setTextColor(shown.countColor);
     for (const auto& [mark, visible] : {std::pair{"Image_Equip", shown.worn}, {"Image_10", shown.warning}})
-        static_cast<Widget&>(bind(mark)).setVisible(shown.item && visible);
-    for (const char* mark : {"Image_Chosen", "Image_Level", "Label_Level"})
-        static_cast<Widget&>(bind(mark)).setVisible(false);
+        bind.widget(mark).setVisible(shown.item && visible);
+    for (const char* mark : {"Image_Chosen", "Image_Level", "Label_Level"}) bind.widget(mark).setVisible(false);
 }
 
 void chooseEquipIcon(Widget& icon, bool chosen) {

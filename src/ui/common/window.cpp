@@ -3,27 +3,27 @@
 #include <algorithm>
 
 #include "game.h"
+#include "guideline/guide_line.h"
 #include "player/player.h"
 #include "ui/common/depths.h"
 #include "ui/common/window_effects.h"
 
-Window::Window(Game& game, WindowHost& host, std::string_view layout)
-    : game(game), host(host), root_(game.host.ui.load(layout)), bind(game.host.ui, *root_, layout) {
+Window::Window(const WindowSetup& setup, std::string_view layout)
+    : game(setup.game), windows(setup.windows), key_(setup.key), root_(ui().load(layout)), bind(ui(), *root_, layout) {
     root().setVisible(false);
     root().eachFrame(
         [this](double) {
             if (open_ && stale_) redraw();
         },
         "refresh");
-    host.layer().add(root_, depths::page);
+    windows.layer().add(root_, depths::page);
 }
 
 Window::~Window() { root().removeFromParent(); }
 
-void Window::open(std::any parameter) {
-    opened(parameter);
-    show();
-}
+Player& Window::player() const { return *game.MyPlayer; }
+
+Ui& Window::ui() const { return game.host.ui; }
 
 void Window::show() {
     open_ = true;
@@ -40,10 +40,22 @@ void Window::close() {
     closed();
 }
 
+void Window::closeWith(std::initializer_list<std::string_view> buttons) {
+    for (const std::string_view name : buttons) bind.widget(name).onTap = [this] { leave(); };
+}
+
 void Window::follow(std::initializer_list<Topic> topics) {
-    listening_ += game.MyPlayer->events.connect([this, topics = std::vector(topics)](const Event& event) {
-        on<Changed>(event, [&](const Changed& changed) { stale_ |= std::ranges::count(topics, changed.topic) > 0; });
+    hear<Changed>([this, topics = std::vector(topics)](const Changed& changed) {
+        stale_ |= std::ranges::count(topics, changed.topic) > 0;
     });
+}
+
+void Window::listen(std::function<void(const Event&)> listener) {
+    listening_ += player().events.connect(std::move(listener));
+}
+
+void Window::nameForGuide(std::string keyNode, Widget& control) {
+    game.g_GuideLine->setKeyNode(std::move(keyNode), targetOf(control));
 }
 
 void Window::redraw() {

@@ -1,49 +1,66 @@
 #pragma once
 
-#include <any>
 #include <initializer_list>
 #include <string_view>
+#include <type_traits>
 
 #include "core/connection.h"
+#include "core/lifetime.h"
 #include "engine/layout/bind.h"
 #include "player/events.h"
+#include "ui/common/page.h"
 
 class Game;
+class Player;
 class VillageCommands;
 
-// Where a window lives and what it may ask for. It names no other window: it opens them by key.
+// Where a window lives and what it may ask for. A window names no other window's class: it opens them by key.
 class WindowHost {
 public:
     virtual ~WindowHost() = default;
-    virtual Node& layer() = 0;  // the HUD layer, at the depths of depths.h
-    virtual void openPage(std::string_view key, std::any parameter = {}) = 0;  // unknown: a tip that it comes later
+    virtual Node& layer() = 0;  // at the depths of depths.h
+
+    virtual void openPage(Opening opening) = 0;
+    template <class Parameter>
+    void openPage(const Page<Parameter>& page, std::type_identity_t<Parameter> parameter) {
+        openPage(page.with(std::move(parameter)));
+    }
     virtual void closeTop() = 0;
-    virtual void closeAll() = 0;             // back to the village
-    virtual VillageCommands* village() = 0;  // null while another scene is shown
+    virtual void closePage(std::string_view key) = 0;  // also from under others, which stay
+    virtual void closeAll() = 0;                       // back to the scene
+    virtual VillageCommands* village() = 0;            // null while another scene is shown
 };
 
-// One window: a layout, a class, a function that opens it. Made on first use, then shown and hidden.
-//     class ShopWindow : public Window {
+// What the registry hands to a window that it makes.
+struct WindowSetup {
+    Game& game;
+    WindowHost& windows;
+    std::string_view key;
+};
+
+// One window: a layout and a class in one .cpp file. Made on first use, then shown and hidden.
+//     class GoodsWindow : public Window {
 //     public:
-//         ShopWindow(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/shop.json") {
-//             close.onTap = [this] { leave(); };
+//         explicit GoodsWindow(const WindowSetup& setup) : Window(setup, "res/ui/newui/shop_goods.json") {
+//             closeWith({"btn_close"});
 //             follow({Topic::Account});
 //         }
-//     protected:
-//         void refresh() override { gems.setNumber(...); }
+//         // Both only where the page has a parameter; without one, `void opened()` is called if it is there.
+//         void opened(const ShopShelf& shelf) { shelf_ = shelf; }
+//         static std::vector<ShopShelf> examples(Game&) { return {{SHOP_ARMY}, {SHOP_MALL}}; }
 //     private:
-//         Button& close = bind("btn_close");
-//         Label& gems = bind("label_gems");
+//         void refresh() override { gems_.setNumber(player().gem); }
+//         Label& gems_ = bind("label_gems");
 //     };
+// The console opens it with its `examples`, and the test of all windows with each of them.
 class Window {
 public:
-    Window(Game& game, WindowHost& host, std::string_view layout);
+    Window(const WindowSetup& setup, std::string_view layout);
     virtual ~Window();
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    void open(std::any parameter = {});  // the host does; others call `WindowHost::openPage`
-    void show();                         // again, as it was left
+    void show();  // the registry does; others call `WindowHost::openPage`
     void close();
     bool isOpen() const { return open_; }
     Widget& root() { return *root_; }
@@ -53,19 +70,30 @@ public:
     virtual bool back() { return false; }  // the Back key: true when the window did something of its own with it
 
 protected:
-    void leave() { host.closeTop(); }                  // what a close button does
-    void follow(std::initializer_list<Topic> topics);  // stale whenever one of them changes
+    void leave() { windows.closePage(key_); }                         // what a close button does
+    void closeWith(std::initializer_list<std::string_view> buttons);  // each of them leaves
+    void follow(std::initializer_list<Topic> topics);                 // stale whenever one of them changes
+    template <class Kind>
+    void hear(std::function<void(const Kind&)> act) {  // also while it is closed
+        listen([act = std::move(act)](const Event& event) { on<Kind>(event, act); });
+    }
+    void nameForGuide(std::string keyNode, Widget& control);  // the tutorial may point at it
 
-    virtual void opened(const std::any&) {}
+    Player& player() const;  // the own one
+    Ui& ui() const;
+
     virtual void closed() {}
     virtual void refresh() {}
 
     Game& game;
-    WindowHost& host;
+    WindowHost& windows;
+    Lifetime life;  // for continuations: request(...).then(life, ...)
 
 private:
+    void listen(std::function<void(const Event&)> listener);
     void redraw();
 
+    std::string_view key_;
     std::shared_ptr<Widget> root_;
 
 protected:

@@ -1,5 +1,6 @@
 #include "ui/common/window_registry.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "core/log.h"
@@ -12,73 +13,113 @@
 WindowRegistry::WindowRegistry(Game& game, std::shared_ptr<Node> layer) : game_(game), layer_(std::move(layer)) {
     shade_ = game.host.ui.load("res/ui/newui/page_shade.json");
     shade_->setVisible(false);
-    layer_->add(shade_, depths::shade);
+    layer_->add(shade_, depths::page);
 }
 
 WindowRegistry::~WindowRegistry() { shade_->removeFromParent(); }
 
-std::vector<std::string> WindowRegistry::keys() const {
-    const auto keys = std::views::keys(factories_);
+void WindowRegistry::insert(std::string_view key, Entry entry) { entries_.insert_or_assign(key, std::move(entry)); }
+
+std::vector<std::string_view> WindowRegistry::keys() const {
+    const auto keys = std::views::keys(entries_);
     return {keys.begin(), keys.end()};
 }
 
-Window* WindowRegistry::find(std::string_view key) {
-    if (const auto made = windows_.find(key); made != windows_.end()) return made->second.get();
-    const auto factory = factories_.find(key);
-    if (factory == factories_.end()) return nullptr;
-    return (windows_[factory->first] = factory->second(game_, *this)).get();
+std::vector<Opening> WindowRegistry::examples(std::string_view key) const {
+    const auto entry = entries_.find(key);
+    return entry == entries_.end() ? std::vector<Opening>{} : entry->second.examples(game_);
 }
 
-void WindowRegistry::openPage(std::string_view key, std::any parameter) {
-    if (!find(key)) {
-        devLog("No window is registered as {}.", key);
+Window* WindowRegistry::find(std::string_view key) {
+    const auto found = entries_.find(key);
+    if (found == entries_.end()) return nullptr;
+    Entry& entry = found->second;
+    if (!entry.window) entry.window = entry.make({game_, *this, found->first});
+    return entry.window.get();
+}
+
+void WindowRegistry::openPage(Opening opening) {
+    if (!find(opening.key)) {
+        devLog("No window is registered as {}.", opening.key);
         game_.tips->showTips(0, "敬请期待！");
         return;
     }
-    if (!pages_.empty()) find(pages_.back().key)->close();
-    pages_.push_back({std::string(key), std::move(parameter)});
-    openTop();
-    showShade(true);
-    backKey_ = game_.host.stage.onBack([this] { return goBack(); });
-}
-
-void WindowRegistry::openTop() {
-    Page& page = pages_.back();
-    Window& window = *find(page.key);
-    layer_->add(window.root().removeFromParent(), window.root().depth());  // above those opened before it
-    int& last = lastVisit_[page.key];
-    if (page.visit != 0 && page.visit == last) {
-        window.markStale();
-        window.show();
-        return;
+    if (topPage() == opening.key) {  // it shows something else; Back needn't lead through it twice
+        opening.lies = visits_.back().opening.lies;
+        visits_.pop_back();
     }
-    last = page.visit = ++visits_;
-    window.open(page.parameter);
+    visits_.push_back({std::move(opening), ++lastNumber_});
+    backKey_ = game_.host.stage.onBack([this] { return goBack(); });
+    arrange();
 }
 
-void WindowRegistry::closeTop() {
-    if (pages_.empty()) return;
-    find(pages_.back().key)->close();
-    pages_.pop_back();
-    if (!pages_.empty()) return openTop();
-    showShade(false);
-    backKey_.disconnect();
+void WindowRegistry::closeTop() { closePage(topPage()); }
+
+void WindowRegistry::closePage(std::string_view key) {
+    const auto isMeant = [key](const Visit& visit) { return visit.opening.key == key; };
+    const auto latest = std::find_if(visits_.rbegin(), visits_.rend(), isMeant);
+    if (latest == visits_.rend()) return;
+    visits_.erase(std::next(latest).base());
+    arrange();
 }
 
 void WindowRegistry::closeAll() {
-    if (pages_.empty()) return;
-    pages_.erase(pages_.begin(), pages_.end() - 1);
-    closeTop();
+    if (visits_.empty()) return;
+    visits_.clear();
+    arrange();
 }
 
-const std::string& WindowRegistry::topPage() const {
-    static const std::string none;
-    return pages_.empty() ? none : pages_.back().key;
+std::string_view WindowRegistry::topPage() const { return visits_.empty() ? "" : visits_.back().opening.key; }
+
+bool WindowRegistry::isOpen(std::string_view key) const {
+    const auto entry = entries_.find(key);
+    return entry != entries_.end() && entry->second.window && entry->second.window->isOpen();
+}
+
+// From the lowest to the top. A window can be seen only once: with its latest visit.
+std::vector<WindowRegistry::Visit> WindowRegistry::inSight() const {
+    std::vector<Visit> seen;
+    for (const Visit& visit : std::views::reverse(visits_)) {
+        const auto isSameWindow = [&](const Visit& other) { return other.opening.key == visit.opening.key; };
+        if (std::ranges::none_of(seen, isSameWindow)) seen.insert(seen.begin(), visit);
+        if (visit.opening.lies == Lies::Instead) break;
+    }
+    return seen;
+}
+
+// Makes the screen show what the back stack says. A window may open or close pages when it is told; the newer call then
+// does all that is left.
+void WindowRegistry::arrange() {
+    const int mine = ++arrangements_;
+    const std::vector<Visit> seen = inSight();
+    for (auto& [key, entry] : entries_) {
+        const auto isThis = [&key = key](const Visit& visit) { return visit.opening.key == key; };
+        if (entry.window && std::ranges::none_of(seen, isThis)) entry.window->close();
+        if (mine != arrangements_) return;
+    }
+    for (const Visit& visit : seen) {
+        bringUp(visit, &visit == &seen.back());
+        if (mine != arrangements_) return;
+    }
+    showShade(!seen.empty());
+    if (seen.empty()) backKey_.disconnect();
+}
+
+void WindowRegistry::bringUp(const Visit& visit, bool onTop) {
+    const int mine = arrangements_;
+    Entry& entry = entries_.at(visit.opening.key);
+    Window& window = *entry.window;
+    if (onTop) layer_->add(shade_->removeFromParent(), depths::page);
+    layer_->add(window.root().removeFromParent(), depths::page);
+
+    const bool isNew = std::exchange(entry.lastVisit, visit.number) != visit.number;
+    if (isNew) entry.opened(window, visit.opening.parameter);
+    if (mine == arrangements_ && (isNew || !window.isOpen())) window.show();
 }
 
 bool WindowRegistry::goBack() {
-    if (pages_.empty()) return false;
-    if (!find(pages_.back().key)->back()) closeTop();
+    if (visits_.empty()) return false;
+    if (!find(topPage())->back()) closeTop();
     return true;
 }
 

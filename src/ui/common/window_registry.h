@@ -3,62 +3,86 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <string>
+#include <string_view>
 #include <vector>
 
 #include "core/connection.h"
 #include "ui/common/window.h"
 
-// All windows of the village by key. Each is made when it is first asked for; pages that led to the open one wait
-// behind it and come back, as they were, when it closes.
+// Windows by key, on one layer. The village has one, `g_UIMgr`; a scene with windows of its own makes another.
+// A window is made when it is first asked for. Pages that led to the open one wait behind it and come back, as they
+// were, when it closes.
 class WindowRegistry : public WindowHost {
 public:
-    using Factory = std::function<std::unique_ptr<Window>(Game&, WindowHost&)>;
-
     WindowRegistry(Game& game, std::shared_ptr<Node> layer);
     ~WindowRegistry() override;
 
-    // Each family of windows registers its own: windows.add<ShopWindow>("shop").
-    template <class Kind>
-    void add(std::string key) {
-        add(std::move(key), [](Game& game, WindowHost& host) { return std::make_unique<Kind>(game, host); });
-    }
-    void add(std::string key, Factory factory) { factories_.insert_or_assign(std::move(key), std::move(factory)); }
-    std::vector<std::string> keys() const;
+    // Each family of windows registers its own: windows.add<GoodsWindow>(shop_goods_ui).
+    template <class Kind, class Parameter>
+    void add(const Page<Parameter>& page);
+    std::vector<std::string_view> keys() const;
+    std::vector<Opening> examples(std::string_view key) const;  // ways to open it with the account as it is now
 
     Window* find(std::string_view key);  // made if need be; null for a key that nobody has registered
-    template <class Kind>
-    Kind* find(std::string_view key) {
-        return dynamic_cast<Kind*>(find(key));
-    }
 
     Node& layer() override { return *layer_; }
-    void openPage(std::string_view key, std::any parameter = {}) override;
+    using WindowHost::openPage;
+    void openPage(Opening opening) override;
     void closeTop() override;
+    void closePage(std::string_view key) override;
     void closeAll() override;
-    const std::string& topPage() const;  // its key; empty when none is open
+    std::string_view topPage() const;         // its key; empty when none is open
+    bool isOpen(std::string_view key) const;  // in sight, on top or under one that lies above
     VillageCommands* village() override { return village_; }
     void setVillage(VillageCommands* village) { village_ = village; }
 
 private:
-    struct Page {
-        std::string key;
-        std::any parameter;
-        int visit = 0;  // which opening of the window this was
+    struct Entry {
+        std::function<std::unique_ptr<Window>(const WindowSetup&)> make;
+        std::function<void(Window&, const std::any& parameter)> opened;
+        std::function<std::vector<Opening>(Game&)> examples;
+        std::unique_ptr<Window> window;
+        int lastVisit = 0;  // the one whose parameter the window holds
+    };
+    struct Visit {
+        Opening opening;
+        int number = 0;
     };
 
-    void openTop();
+    void insert(std::string_view key, Entry entry);
+    std::vector<Visit> inSight() const;
+    void arrange();
+    void bringUp(const Visit& visit, bool onTop);
     bool goBack();
     void showShade(bool shown);
 
     Game& game_;
     std::shared_ptr<Node> layer_, shade_;
     VillageCommands* village_ = nullptr;
-    std::map<std::string, Factory, std::less<>> factories_;
-    std::map<std::string, std::unique_ptr<Window>, std::less<>> windows_;
-    std::map<std::string, int, std::less<>>
-        lastVisit_;            // by key: a window that was opened with something else in between
-    std::vector<Page> pages_;  // the last one is open
-    int visits_ = 0;
+    std::map<std::string_view, Entry> entries_;
+    std::vector<Visit> visits_;  // the back stack; the last one is on top
+    int lastNumber_ = 0;
+    int arrangements_ = 0;  // tells `arrange` that a window has opened or closed another meanwhile
     Connection backKey_;
 };
+
+template <class Kind, class Parameter>
+void WindowRegistry::add(const Page<Parameter>& page) {
+    const auto make = [](const WindowSetup& setup) -> std::unique_ptr<Window> { return std::make_unique<Kind>(setup); };
+    const auto opened = [](Window& window, [[maybe_unused]] const std::any& parameter) {
+        [[maybe_unused]] Kind& kind = static_cast<Kind&>(window);
+        if constexpr (!std::same_as<Parameter, NoParameter>)
+            kind.opened(std::any_cast<const Parameter&>(parameter));
+        else if constexpr (requires { kind.opened(); })
+            kind.opened();
+    };
+    const auto examples = [page]([[maybe_unused]] Game& game) {
+        std::vector<Opening> openings;
+        if constexpr (std::same_as<Parameter, NoParameter>)
+            openings.push_back(page);
+        else
+            for (const Parameter& example : Kind::examples(game)) openings.push_back(page.with(example));
+        return openings;
+    };
+    insert(page.key, {make, opened, examples});
+}

@@ -6,8 +6,6 @@
 #include "platform/platform_data.h"
 #include "ui/common/depths.h"
 #include "ui/common/window_registry.h"
-#include "ui/hud/quick_panel.h"
-#include "ui/hud/role_panel.h"
 #include "window_list.h"
 
 namespace {
@@ -33,7 +31,7 @@ Hud& hud_init(Game& game) {
 Hud::Hud(Game& game) : game_(game) {
     game.g_UIMgr = std::make_unique<WindowRegistry>(game, makeLayer());
     registerWindows(*game.g_UIMgr);
-    if (game.host.developer) game.g_UIMgr->add<GMCmdUI>("gm_cmd_ui");
+    if (game.host.developer) registerDeveloperWindows(*game.g_UIMgr);
     qorMain = std::make_unique<QoRMainUIView>(game, *game.g_UIMgr);
     backKey_ = game.host.stage.onBack([this] { return return_key(); });
 }
@@ -53,10 +51,4 @@ bool Hud::return_key() {
     if (manager.changingScene() || !mayLeaveFrom(manager.currentSceneType())) return false;
     game_.platform->leaveGame();
     return true;
-}
-
-void registerHudWindows(WindowRegistry& windows) {
-    windows.add<RolePanel>("role_ui");
-    windows.add<HeroMessages>("hero_message_ui");
-    windows.add<EquipMessages>("equip_message_ui");
 }

@@ -4,8 +4,6 @@
 
 #include "ui/hud/main_view.h"
 
-class WindowRegistry;
-
 // What lies over the own village: figures, buttons and all windows. Made with the first village, it moves from one to
 // the next.
 class Hud {
@@ -25,5 +23,3 @@ private:
 
 // The one of this game; made when it is first asked for.
 Hud& hud_init(Game& game);
-
-void registerHudWindows(WindowRegistry& windows);

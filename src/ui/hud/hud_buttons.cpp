@@ -6,15 +6,24 @@
 #include "config/tables.h"
 #include "engine/widget/label.h"
 #include "game.h"
+#include "game_manager.h"
 #include "guideline/guide_line.h"
 #include "player/building/building_rules.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
+#include "scene/scenes.h"
+#include "ui/clan/pages.h"
 #include "ui/common/window.h"
 #include "ui/hud/feature_unlock.h"
 #include "ui/hud/highlight.h"
+#include "ui/hud/pages.h"
 #include "ui/hud/quick_panel.h"
-#include "ui/shop/shop_shelf.h"
+#include "ui/mail/pages.h"
+#include "ui/mission/pages.h"
+#include "ui/reward/pages.h"
+#include "ui/search/pages.h"
+#include "ui/shop/pages.h"
+#include "ui/social/pages.h"
 
 namespace {
 
@@ -38,36 +47,35 @@ HudButtons::HudButtons(Game& game, WindowHost& windows, const Bind& bind)
 }
 
 void HudButtons::openPages(const Bind& bind) {
-    struct Page {
-        const char *button, *key;
-        std::any parameter = {};
+    struct Way {
+        const char* button;
+        Opening page;
     };
-    for (const Page& page : std::initializer_list<Page>{
-             {"Btn_AugWorker", "shop_goods_ui", ShopShelf{.category = SHOP_RESOURCES, .building = BUILDER_HUT}},
-             {"Btn_AugShield", "shop_goods_ui", ShopShelf{.category = SHOP_MALL, .goods = SHIELD}},
-             {"Btn_AugGem", "shop_goods_ui", ShopShelf{.category = SHOP_TREASURE}},
-             {"Panel_MyLevel", "role_ui"},
-             {"Btn_BuildShop", "shop_ui"},
-             {"Btn_Mission", "achieve_ui"},
-             {"Button_92", "achieve_ui"},
-             {"Button_Active", "active_sign_ui"},
-             {"Button_91", "active_sign_ui"},
-             {"Button_90", "activity_ui"},
-             {"Button_93", "hero_message_ui"},
-             {"Button_94", "equip_message_ui"},
-             {"Button_VIP", "vip_ui"},
-             {"Button_31", "first_charge_ui"},
-             {"Btn_System", "wheel_ui"},
-             {"Btn_Message", "message_ui"},
-             {"Btn_Friend", "friend_ui"},
-             {"Button_world", "world_rank_ui"},
-             {"Btn_Help", "ui_Framework"},
-             {"Btn_BuildEditMade", "layout_ui"},
-             {"Btn_slave", "slave_ui"},
+    for (const Way& way : std::initializer_list<Way>{
+             {"Btn_AugWorker", shop_goods_ui.with({.category = SHOP_RESOURCES, .building = BUILDER_HUT})},
+             {"Btn_AugShield", shop_goods_ui.with({.category = SHOP_MALL, .goods = SHIELD})},
+             {"Btn_AugGem", shop_goods_ui.with({.category = SHOP_TREASURE})},
+             {"Panel_MyLevel", role_ui},
+             {"Btn_BuildShop", shop_ui},
+             {"Btn_Mission", achieve_ui},
+             {"Button_92", achieve_ui},
+             {"Button_Active", active_sign_ui},
+             {"Button_91", active_sign_ui},
+             {"Button_90", activity_ui},
+             {"Button_93", hero_message_ui},
+             {"Button_94", equip_message_ui},
+             {"Button_VIP", vip_ui},
+             {"Button_31", first_charge_ui},
+             {"Btn_System", wheel_ui},
+             {"Btn_Message", message_ui},
+             {"Btn_Friend", friend_ui},
+             {"Button_world", world_rank_ui},
+             {"Btn_Help", ui_Framework},
+             {"Btn_slave", slave_ui},
          }) {
-        Widget& button = bind(page.button);
-        button.onTap = [this, page] { windows_.openPage(page.key, page.parameter); };
+        bind.widget(way.button).onTap = [this, page = way.page] { windows_.openPage(page); };
     }
+    bind.widget("Btn_BuildEditMade").onTap = [this] { game_.Manager->runScene(layouts_scene); };
 }
 
 void HudButtons::guard(const Bind& bind) {

@@ -14,7 +14,7 @@ namespace {
 
 Label& label(const Bind& bind, std::string_view name) { return bind(name); }
 
-void show(RunningNumber& number, int value, bool counting) { counting ? number.runTo(value) : number.set(value); }
+void showAmount(RunningNumber& number, int value, bool counting) { counting ? number.runTo(value) : number.set(value); }
 
 }  // namespace
 
@@ -38,7 +38,7 @@ void HudFigures::Store::show(int held, int room, bool counting) {
     bar.setShare(held, room);
     capacity.setNumber(room);
     plain.setNumber(held);
-    ::show(amount, held, counting);
+    showAmount(amount, held, counting);
 }
 
 void HudFigures::refresh(const Player& player, bool counting) {
@@ -54,9 +54,9 @@ void HudFigures::refresh(const Player& player, bool counting) {
     builders_.setText(std::to_string(workers.free) + "/" + std::to_string(workers.all));
     shield_.setText(getFormatTimeStrBySec(shieldSecondsLeft(player)));
 
-    show(trophies_, player.trophy, counting);
-    show(level_, player.lev, counting);
-    show(exp_, player.exp, counting);
+    showAmount(trophies_, player.trophy, counting);
+    showAmount(level_, player.lev, counting);
+    showAmount(exp_, player.exp, counting);
     const ExpRow* row = g_CSVHashConfig.exp.find(player.lev);
     row ? expBar_.setShare(player.exp, row->exp) : expBar_.setPercent(100);
     showLeague(player.trophy);

@@ -5,6 +5,7 @@
 #include "player/attributes.h"
 #include "player/league.h"
 #include "player/player.h"
+#include "ui/clan/pages.h"
 #include "ui/common/depths.h"
 #include "ui/common/window.h"
 
@@ -33,7 +34,7 @@ QoRMainUIView::QoRMainUIView(Game& game, WindowHost& windows)
         Widget& league = bind_(name);
         league.onTap = [this, &windows] {
             showLeagueNews(false);
-            windows.openPage("ui_Framework");
+            windows.openPage(ui_Framework);
         };
     }
     hud_update();

@@ -5,10 +5,12 @@
 
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
-#include "game.h"
 #include "hero/equipment.h"
 #include "hero/hero_growth.h"
 #include "player/player.h"
+#include "ui/common/window_registry.h"
+#include "ui/hero/pages.h"
+#include "ui/hud/pages.h"
 
 namespace {
 
@@ -18,27 +20,70 @@ int newHeroes(const Player& player) {
     return static_cast<int>(std::ranges::count_if(std::views::values(player.heroes), &Hero::isNew));
 }
 
-std::any firstHall(const Player& player) {
-    const auto halls = getHeroBuildIdAndHero(player);
-    return halls.empty() ? 0 : halls.begin()->first;
-}
+// A short list of what has something to win now, each with its number and the page where it is done.
+class QuickPanel : public Window {
+public:
+    struct Entry {
+        const char *button, *badge, *count;
+        std::function<int(const Player&)> number;
+        std::function<Opening(const Player&)> page;
+    };
+
+    QuickPanel(const WindowSetup& setup, std::string_view layout, std::vector<Entry> entries)
+        : Window(setup, layout), entries_(std::move(entries)) {
+        closeWith({"Button_58_0"});
+        root().onTap = [this] { leave(); };
+        for (const Entry& entry : entries_)
+            bind.button(entry.button).onTap = [this, &entry] {
+                leave();
+                windows.openPage(entry.page(player()));
+            };
+        follow({Topic::Heroes, Topic::Equips, Topic::Items, Topic::Account});
+    }
+
+private:
+    void refresh() override {
+        for (const Entry& entry : entries_) {
+            const int number = entry.number(player());
+            const Bind below = bind.below(entry.button);
+            below.widget(entry.badge).setVisible(number > 0);
+            below.label(entry.count).setNumber(number);
+        }
+    }
+
+    std::vector<Entry> entries_;
+};
 
 QuickPanel::Entry develop(const char* button, const char* badge, const char* count, EnumHeroDevelopType step) {
     const auto heroes = [step](const Player& player) { return heroesToDevelop(player, step); };
-    return {button,
-            badge,
-            count,
-            [heroes](const Player& player) { return static_cast<int>(heroes(player).size()); },
-            "ui_HeroDevelop",
-            [heroes](const Player& player) -> std::any {
+    return {button, badge, count, [heroes](const Player& player) { return static_cast<int>(heroes(player).size()); },
+            [heroes](const Player& player) {
                 const auto ready = heroes(player);
-                return ready.empty() ? std::int64_t{} : ready.front();  // 0: the one that was chosen last
+                return ui_HeroDevelop.with({.heroId = ready.empty() ? 0 : ready.front()});
             }};
 }
 
-QuickPanel::Entry equipment(const char* button, const char* count, int mode, int (*number)(const Village&)) {
-    return {button, "Image_17", count, number, "ui_Equip", [mode](const Player&) -> std::any { return mode; }};
+QuickPanel::Entry equipment(const char* button, const char* count, EquipMode mode, int (*number)(const Village&)) {
+    return {button, "Image_17", count, number, [mode](const Player&) { return ui_Equip.with(mode); }};
 }
+
+struct HeroMessages : QuickPanel {
+    explicit HeroMessages(const WindowSetup& setup)
+        : QuickPanel(
+              setup, "res/ui/newui/hero_message.json",
+              {{"Button_14", "Image_17", "Label_71", newHeroes, [](const Player&) { return ui_HeroOperate.with({}); }},
+               develop("Button_18", "Image_20", "Label_72", EDT_Evolution),
+               develop("Button_19", "Image_21", "Label_73", EDT_StarUp),
+               develop("Button_92", "Image_94", "Label_96", EDT_AptitudeAdd),
+               develop("Button_93", "Image_95", "Label_97", EDT_AptitudeRnd)}) {}
+};
+
+struct EquipMessages : QuickPanel {
+    explicit EquipMessages(const WindowSetup& setup)
+        : QuickPanel(setup, "res/ui/newui/equip_message.json",
+                     {equipment("Button_1", "Label_68", EquipMode::Evolve, GetEvolvableEquip),
+                      equipment("Button_2", "Label_69", EquipMode::Strengthen, GetUpgradableEquip)}) {}
+};
 
 }  // namespace
 
@@ -50,40 +95,7 @@ int newsOfHeroes(const Player& player) {
 
 int newsOfEquipment(const Player& player) { return GetUpgradableEquip(player) + GetEvolvableEquip(player); }
 
-QuickPanel::QuickPanel(Game& game, WindowHost& host, std::string_view layout, std::vector<Entry> entries)
-    : Window(game, host, layout), entries_(std::move(entries)) {
-    Button& close = bind("Button_58_0");
-    close.onTap = root().onTap = [this] { leave(); };
-    for (const Entry& entry : entries_) {
-        Button& button = bind(entry.button);
-        button.onTap = [this, &entry] {
-            leave();
-            this->host.openPage(entry.page, entry.parameter(*this->game.MyPlayer));
-        };
-    }
-    follow({Topic::Heroes, Topic::Equips, Topic::Items, Topic::Account});
+void registerQuickPanels(WindowRegistry& windows) {
+    windows.add<HeroMessages>(hero_message_ui);
+    windows.add<EquipMessages>(equip_message_ui);
 }
-
-void QuickPanel::refresh() {
-    for (const Entry& entry : entries_) {
-        const int number = entry.number(*game.MyPlayer);
-        const Bind below = bind.below(entry.button);
-        Widget& badge = below(entry.badge);
-        Label& count = below(entry.count);
-        badge.setVisible(number > 0);
-        count.setNumber(number);
-    }
-}
-
-HeroMessages::HeroMessages(Game& game, WindowHost& host)
-    : QuickPanel(game, host, "res/ui/newui/hero_message.json",
-                 {{"Button_14", "Image_17", "Label_71", newHeroes, "ui_HeroOperate", firstHall},
-                  develop("Button_18", "Image_20", "Label_72", EDT_Evolution),
-                  develop("Button_19", "Image_21", "Label_73", EDT_StarUp),
-                  develop("Button_92", "Image_94", "Label_96", EDT_AptitudeAdd),
-                  develop("Button_93", "Image_95", "Label_97", EDT_AptitudeRnd)}) {}
-
-EquipMessages::EquipMessages(Game& game, WindowHost& host)
-    : QuickPanel(game, host, "res/ui/newui/equip_message.json",
-                 {equipment("Button_1", "Label_68", 1, GetEvolvableEquip),
-                  equipment("Button_2", "Label_69", 2, GetUpgradableEquip)}) {}

@@ -1,4 +1,5 @@
-#include "ui/hud/role_panel.h"
+#include <memory>
+#include <vector>
 
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
@@ -10,7 +11,12 @@
 #include "platform/platform_data.h"
 #include "player/player.h"
 #include "sound/sound_manager.h"
+#include "ui/clan/pages.h"
+#include "ui/common/profile_page.h"
+#include "ui/common/window_registry.h"
 #include "ui/hud/news_sections.h"
+#include "ui/hud/pages.h"
+#include "ui/hud/quick_panel.h"
 
 namespace {
 
@@ -41,10 +47,35 @@ std::shared_ptr<Widget> makeNews(Ui& ui, const NewsSection& section) {
     return row;
 }
 
-}  // namespace
+// Who I am, the settings, the news of the server.
+class RolePanel : public Window {
+public:
+    explicit RolePanel(const WindowSetup& setup);
+    void opened();
 
-RolePanel::RolePanel(Game& game, WindowHost& host)
-    : Window(game, host, "res/ui/newui/system.json"),
+private:
+    struct Tab {
+        Button& button;
+        Widget& page;
+    };
+    void choose(std::size_t tab);
+    void wireSettings();
+    void showNews();
+
+    std::vector<Tab> tabs_;
+    ProfilePage profile_;
+    CheckBox &music_, &sound_;
+    ListView& news_;
+};
+
+// For developers: sends one command to the server as it was typed.
+class GMCmdUI : public Window {
+public:
+    explicit GMCmdUI(const WindowSetup& setup);
+};
+
+RolePanel::RolePanel(const WindowSetup& setup)
+    : Window(setup, "res/ui/newui/system.json"),
       tabs_{{bind("Button_CheckPlayerInfo"), bind("Panel_PlayerInfo")},
             {bind("Button_CheckSetup"), bind("Panel_SystemSetup")},
             {bind("Button_CheckNew"), bind("Panel_News")}},
@@ -52,15 +83,15 @@ RolePanel::RolePanel(Game& game, WindowHost& host)
       music_(bind("CheckBox_MusicSwitch")),
       sound_(bind("CheckBox_SoundSwitch")),
       news_(bind("ListView_News")) {
-    Button& close = bind("Btn_Cls");
-    close.onTap = root().onTap = [this] { leave(); };
+    closeWith({"Btn_Cls"});
+    root().onTap = [this] { leave(); };
     for (std::size_t tab = 0; tab < tabs_.size(); ++tab) tabs_[tab].button.onTap = [this, tab] { choose(tab); };
     wireSettings();
-    profile_._btnCheckClan.onTap = [this] { this->host.openPage("ui_Framework"); };
+    profile_._btnCheckClan.onTap = [this] { windows.openPage(ui_Framework); };
     showNews();
 }
 
-void RolePanel::opened(const std::any&) {
+void RolePanel::opened() {
     showSwitch(music_, !game.sounds->IsMuteBGMusic());
     showSwitch(sound_, !game.sounds->IsMuteEffect());
     choose(0);
@@ -88,19 +119,27 @@ void RolePanel::wireSettings() {
     logout.onTap = [this] { game.platform->logout(); };
     Button& commands = bind("Button_Help");
     commands.setVisible(game.host.developer);
-    commands.onTap = [this] { host.openPage("gm_cmd_ui"); };
+    commands.onTap = [this] { windows.openPage(gm_cmd_ui); };
 }
 
 void RolePanel::showNews() {
     const auto sections = newsSections(game.g_LstNoticeContent);
-    for (const NewsSection& section : sections) news_.append(makeNews(game.host.ui, section));
+    for (const NewsSection& section : sections) news_.append(makeNews(ui(), section));
     Widget& none = bind("Label_NoNews");
     none.setVisible(sections.empty());
 }
 
-GMCmdUI::GMCmdUI(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/gm_cmd.json") {
-    Button &close = bind("Button_close"), &send = bind("Button_send");
+GMCmdUI::GMCmdUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/gm_cmd.json") {
+    closeWith({"Button_close"});
     TextField& command = bind("TextField_gm");
-    close.onTap = [this] { leave(); };
-    send.onTap = [this, &command] { this->game.net->SendMsg(c2s_gm_cmd{command.text()}); };
+    bind.button("Button_send").onTap = [this, &command] { game.net->SendMsg(c2s_gm_cmd{command.text()}); };
 }
+
+}  // namespace
+
+void registerHudWindows(WindowRegistry& windows) {
+    windows.add<RolePanel>(role_ui);
+    registerQuickPanels(windows);
+}
+
+void registerGMCmdWindow(WindowRegistry& windows) { windows.add<GMCmdUI>(gm_cmd_ui); }

@@ -3,8 +3,11 @@
 #include "engine/figure/figure.h"
 #include "engine/widget/label.h"
 #include "player/player.h"
+#include "ui/clan/pages.h"
 #include "ui/common/window.h"
+#include "ui/expedition/pages.h"
 #include "ui/hud/highlight.h"
+#include "ui/search/pages.h"
 
 namespace {
 constexpr std::string_view unseenWar = "!";
@@ -23,10 +26,9 @@ WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hu
       dungeonLight_(highlight(game, bind("Button_Dungeon"), HighlightKind::Way, 1.5f)) {
     Widget& attack = bind("Btn_Attack");
     attack.onTap = [this] { open(!opened_); };
-    constexpr int loot = 1;  // not to conquer
-    lead(bind("Button_Loot"), "search_ui", loot);
-    lead(bind("Button_Dungeon"), "dungeon_map_ui");
-    lead(guildWar_, "clan_war_ui");
+    lead(bind("Button_Loot"), search_ui.with(SearchFor::Loot));
+    lead(bind("Button_Dungeon"), dungeon_map_ui.with({}));
+    lead(guildWar_, clan_war_ui);
     // Whoever touches the map has thought better of it.
     hud.touch().watch = [this](const Touch& touch, TouchPhase phase) {
         if (phase == TouchPhase::Ended && opened_ && !panel_.worldBox().contains(touch.place)) open(false);
@@ -34,11 +36,11 @@ WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hu
     open(false);
 }
 
-void WarPanel::lead(Widget& button, const char* page, std::any parameter) {
-    button.onTap = [this, page, parameter = std::move(parameter)] {
+void WarPanel::lead(Widget& button, Opening page) {
+    button.onTap = [this, page = std::move(page)] {
         open(false);
-        if (warningText_.text() == unseenWar && std::string_view(page) == "clan_war_ui") SetGuildWarnTips(false, "");
-        windows_.openPage(page, parameter);
+        if (warningText_.text() == unseenWar && page.key == clan_war_ui.key) SetGuildWarnTips(false, "");
+        windows_.openPage(page);
     };
 }
 

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <any>
-
 #include "engine/layout/bind.h"
+#include "ui/common/page.h"
 
 class Game;
 class Label;
@@ -26,7 +25,7 @@ public:
 private:
     void open(bool opened);
     void showTips(Node& light, bool shown);
-    void lead(Widget& button, const char* page, std::any parameter = {});
+    void lead(Widget& button, Opening page);
 
     WindowHost& windows_;
     Widget &panel_, &usual_, &ways_;

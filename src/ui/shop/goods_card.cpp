@@ -28,10 +28,8 @@ struct Card {
         label.setText(words);
         return label;
     }
-    void picture(const char* name, const std::string& file) const {
-        static_cast<ImageView&>(bind(name)).setPicture(file);
-    }
-    void show(const char* name, bool shown) const { static_cast<Widget&>(bind(name)).setVisible(shown); }
+    void picture(const char* name, const std::string& file) const { bind.image(name).setPicture(file); }
+    void show(const char* name, bool shown) const { bind.widget(name).setVisible(shown); }
     void price(const Player& player, Cost price) const {
         picture("Image_Price", getResourceIcon(price.type));
         text("Label_Price", std::to_string(price.amount))
@@ -41,9 +39,9 @@ struct Card {
     void gray(Missing missing) const {
         if (!missing) return;
         root->showGray(true, false);
-        static_cast<Widget&>(bind("Panel_Price")).showGray(true, false);
-        static_cast<Widget&>(bind("Image_Goods")).setOpacity(0.45f);
-        static_cast<Label&>(bind("Label_Price")).setTextColor(white);
+        bind.widget("Panel_Price").showGray(true, false);
+        bind.widget("Image_Goods").setOpacity(0.45f);
+        bind.label("Label_Price").setTextColor(white);
     }
     void noPrice(const std::string& reason) const {
         show("Image_Price", false);

@@ -1,7 +1,8 @@
-#include "ui/shop/goods_window.h"
-
 #include <fmt/format.h>
 
+#include "common/missing.h"
+#include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
 #include "game.h"
 #include "guideline/guide_line.h"
 #include "player/building/shop_goods.h"
@@ -10,7 +11,11 @@
 #include "ui/common/dialogs.h"
 #include "ui/common/remedy.h"
 #include "ui/common/tips.h"
+#include "ui/common/window_registry.h"
+#include "ui/expedition/pages.h"
 #include "ui/shop/goods_card.h"
+#include "ui/shop/pages.h"
+#include "ui/shop/purse_figures.h"
 
 namespace {
 
@@ -27,36 +32,57 @@ bool stands(const ShopShelf& shelf, const ShopRow& goods) {
            (!shelf.building || goods.itemvalue == shelf.building);
 }
 
-}  // namespace
+// The goods of one category, to be bought with a tap.
+class QoRUIShopGoods : public Window {
+public:
+    explicit QoRUIShopGoods(const WindowSetup& setup);
+    void opened(const ShopShelf& shelf);
+    static std::vector<ShopShelf> examples(Game&) {
+        return {{SHOP_TREASURE}, {SHOP_RESOURCES}, {SHOP_ARMY}, {SHOP_DEFENCE}, {SHOP_MALL}, {SHOP_HEROES}};
+    }
 
-QoRUIShopGoods::QoRUIShopGoods(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/shop_goods.json") {
-    for (const char* name : {"btn_close", "Panel_close"})
-        static_cast<Widget&>(bind(name)).onTap = [this] { this->host.closeAll(); };
-    static_cast<Widget&>(bind("btn_back")).onTap = [this] { goBack(); };
-    game.g_GuideLine->setKeyNode("CloseShopGoods", targetOf(static_cast<Widget&>(bind("btn_close"))));
+private:
+    void refresh() override;
+    void InitGoodsList();
+    void nameGoodsForGuide();
+    void goBack();
+    void buy(const ShopRow& goods);
+    void buyBuilding(const ShopRow& goods);
+    void refuse(Missing missing);
+
+    ShopShelf shelf_;
+    ListView& goods_ = bind("ListView_BuildList");
+    Label& title_ = bind("Label_Title");
+    PurseFigures figures_{bind};
+};
+
+QoRUIShopGoods::QoRUIShopGoods(const WindowSetup& setup) : Window(setup, "res/ui/newui/shop_goods.json") {
+    for (const char* name : {"btn_close", "Panel_close"}) bind.widget(name).onTap = [this] { windows.closeAll(); };
+    bind.widget("btn_back").onTap = [this] { goBack(); };
+    nameForGuide("CloseShopGoods", bind.widget("btn_close"));
     follow({Topic::Account});
 }
 
-void QoRUIShopGoods::opened(const std::any& shelf) {
-    shelf_ = std::any_cast<ShopShelf>(shelf);
+void QoRUIShopGoods::opened(const ShopShelf& shelf) {
+    shelf_ = shelf;
     InitGoodsList();
 }
 
-void QoRUIShopGoods::refresh() { figures_.show(*game.MyPlayer); }
+void QoRUIShopGoods::refresh() { figures_.show(player()); }
 
 void QoRUIShopGoods::InitGoodsList() {
     if (shelf_.category >= SHOP_TREASURE && shelf_.category <= SHOP_HEROES) title_.setText(titles[shelf_.category]);
     goods_.clear();
     for (const ShopRow& goods : g_CSVConfig.shop) {
         if (!stands(shelf_, goods)) continue;
-        Widget& card = goods_.append(makeGoodsCard(game.host.ui, *game.MyPlayer, goods));
+        Widget& card = goods_.append(makeGoodsCard(ui(), player(), goods));
         card.onTap = [this, &goods] { buy(goods); };
     }
     goods_.scrollTo(0);
-    nameForGuide();
+    nameGoodsForGuide();
 }
 
-void QoRUIShopGoods::nameForGuide() {
+void QoRUIShopGoods::nameGoodsForGuide() {
     for (std::size_t i = 0; i < goods_.count(); ++i)
         for (const auto& [row, name] : keyNodes)
             if (goods_.row(i)->tag == row) game.g_GuideLine->setKeyNode(name, targetOf(goods_, i));
@@ -64,17 +90,18 @@ void QoRUIShopGoods::nameForGuide() {
 
 void QoRUIShopGoods::goBack() {
     leave();
-    if (!shelf_.fromShop) host.openPage("shop_ui");
+    if (!shelf_.fromShop) windows.openPage(shop_ui);
 }
 
 void QoRUIShopGoods::buy(const ShopRow& goods) {
     if (goods.itemfunc == NEW_BUILDING) return buyBuilding(goods);
     if (goods.itemfunc == ENERGY) {
         leave();
-        return host.openPage("buy_energy_ui");
+        return windows.openPage(buy_energy_ui);
     }
-    const Missing missing = buyGoods(*game.MyPlayer, goods);
-    missing ? refuse(missing) : host.closeAll();
+    const Missing missing = buyGoods(player(), goods);
+    if (missing) return refuse(missing);
+    windows.closeAll();
 }
 
 void QoRUIShopGoods::refuse(Missing missing) {
@@ -85,22 +112,25 @@ void QoRUIShopGoods::refuse(Missing missing) {
 // Its price is paid when its place in the village is confirmed. Gold, water or oil that lacks is offered for gems
 // first.
 void QoRUIShopGoods::buyBuilding(const ShopRow& goods) {
-    const Player& player = *game.MyPlayer;
-    Missing missing = checkGoods(player, goods);
+    Missing missing = checkGoods(player(), goods);
     if (missing.what == Missing::Level)
         return game.tips->showTips(0, fmt::format("大本达到{}级后可继续建造", missing.amount));
     if (missing.what == Missing::Count) return refuse(missing);
     if (missing) return remedy(game, missing, {});
 
-    const Cost price = priceOf(player, goods);
-    missing = checkResourseEnough(player, price);
+    const Cost price = priceOf(player(), goods);
+    missing = checkResourseEnough(player(), price);
     if (missing.what == Missing::Gems && goods.price[0] != GEM) return refuse(missing);
-    host.closeAll();
+    windows.closeAll();
     if (missing.what == Missing::Gems) return;
-    attempt(game, [&game = game, &host = host, price, building = goods.itemvalue]() -> Missing {
-        VillageCommands* village = host.village();
+    attempt(game, [&game = game, &windows = windows, price, building = goods.itemvalue]() -> Missing {
+        VillageCommands* village = windows.village();
         if (!village) return {};
         const Missing missing = checkResourseEnough(*game.MyPlayer, price);
         return missing ? missing : village->startPlacing(building);
     });
 }
+
+}  // namespace
+
+void registerGoodsWindow(WindowRegistry& windows) { windows.add<QoRUIShopGoods>(shop_goods_ui); }

@@ -1,24 +1,44 @@
-#include "ui/shop/shop_front.h"
 
-#include "game.h"
-#include "guideline/guide_line.h"
 #include "player/building/shop_goods.h"
-#include "ui/shop/shop_shelf.h"
+#include "ui/common/window_registry.h"
+#include "ui/shop/pages.h"
+#include "ui/shop/purse_figures.h"
 
-VyNUIShopList::VyNUIShopList(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/shop_main.json") {
-    for (const char* name : {"btn_close", "Panel_close"}) static_cast<Widget&>(bind(name)).onTap = [this] { leave(); };
+namespace {
+
+// The way into the shop from the town hub, with what is sold there.
+class VyNUIShopList : public Window {
+public:
+    explicit VyNUIShopList(const WindowSetup& setup);
+
+protected:
+    void refresh() override { setResourceInfo(); }
+
+private:
+    void handleBtnShopListTouchEvent(int category);
+    void setResourceInfo();
+
+    PurseFigures figures_{bind};
+};
+
+VyNUIShopList::VyNUIShopList(const WindowSetup& setup) : Window(setup, "res/ui/newui/shop_main.json") {
+    closeWith({"btn_close", "Panel_close"});
     for (const auto& [name, category] :
          {std::pair{"btnTreasure", SHOP_TREASURE}, {"btnHeroes", SHOP_HEROES}, {"btnLottery", SHOP_LOTTERY}})
-        static_cast<Widget&>(bind(name)).onTap = [this, category] { handleBtnShopListTouchEvent(category); };
-    game.g_GuideLine->setKeyNode("BtnLottery", targetOf(static_cast<Widget&>(bind("btnLottery"))));
+        bind.widget(name).onTap = [this, category] { handleBtnShopListTouchEvent(category); };
+    nameForGuide("BtnLottery", bind.widget("btnLottery"));
     follow({Topic::Account});
 }
 
 // It makes way: the goods lead back to the shelves, not here.
 void VyNUIShopList::handleBtnShopListTouchEvent(int category) {
     leave();
-    category == SHOP_LOTTERY ? host.openPage("shop_random_ui")
-                             : host.openPage("shop_goods_ui", ShopShelf{.category = category});
+    if (category == SHOP_LOTTERY) return windows.openPage(shop_random_ui);
+    windows.openPage(shop_goods_ui, {.category = category});
 }
 
-void VyNUIShopList::setResourceInfo() { figures_.show(*game.MyPlayer); }
+void VyNUIShopList::setResourceInfo() { figures_.show(player()); }
+
+}  // namespace
+
+void registerShopFront(WindowRegistry& windows) { windows.add<VyNUIShopList>(shop_front_ui); }

@@ -1,16 +1,12 @@
-#include "ui/shop/shop_window.h"
-
 #include <fmt/format.h>
+#include <vector>
 
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
-#include "game.h"
-#include "guideline/guide_line.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
 #include "ui/common/window_registry.h"
-#include "ui/shop/goods_window.h"
-#include "ui/shop/shop_front.h"
+#include "ui/shop/pages.h"
 
 namespace {
 
@@ -24,40 +20,54 @@ constexpr Shelf shelves[] = {{"宝藏", "把仓库装满", "shop_gold_3.png"},
                              {"防御", "高塔、城墙和陷阱", "res/ui/building/build_19_5.png"},
                              {"商城", "护盾和体力", "shop_shield_1.png"}};
 
-}  // namespace
+// The shelves of the shop.
+class QoRUIShopList : public Window {
+public:
+    explicit QoRUIShopList(const WindowSetup& setup);
 
-QoRUIShopList::QoRUIShopList(Game& game, WindowHost& host) : Window(game, host, "res/ui/newui/shop.json") {
-    for (const char* name : {"btn_close", "Panel_close"}) static_cast<Widget&>(bind(name)).onTap = [this] { leave(); };
+protected:
+    void refresh() override;
+
+private:
+    struct Badge {
+        int category;
+        Widget& badge;
+        Label& number;
+    };
+    void handleBtnShopListTouchEvent(int category);
+
+    std::vector<Badge> badges_;
+};
+
+QoRUIShopList::QoRUIShopList(const WindowSetup& setup) : Window(setup, "res/ui/newui/shop.json") {
+    closeWith({"btn_close", "Panel_close"});
     for (int category = SHOP_TREASURE; category <= SHOP_MALL; ++category) {
         const auto [name, hint, picture] = shelves[category - SHOP_TREASURE];
-        const auto widget = [&](const char* pattern) { return fmt::format(fmt::runtime(pattern), category); };
-        static_cast<Label&>(bind(widget("Label_Shop{}"))).setText(name);
-        static_cast<Label&>(bind(widget("Label_Hint{}"))).setText(hint);
-        static_cast<ImageView&>(bind(widget("Image_Shop{}"))).setPicture(picture);
-        Widget& button = bind(widget("btnShop{}"));
+        bind.label(numbered("Label_Shop", category)).setText(name);
+        bind.label(numbered("Label_Hint", category)).setText(hint);
+        bind.image(numbered("Image_Shop", category)).setPicture(picture);
+        Widget& button = bind(numbered("btnShop", category));
         button.onTap = [this, category] { handleBtnShopListTouchEvent(category); };
-        game.g_GuideLine->setKeyNode(button.name, targetOf(button));
+        nameForGuide(button.name, button);
         if (category == SHOP_RESOURCES || category == SHOP_ARMY || category == SHOP_DEFENCE)
-            badges_.push_back({category, bind(widget("Image_News{}")), bind(widget("Label_News{}"))});
+            badges_.push_back(
+                {category, bind(numbered("Image_News", category)), bind(numbered("Label_News", category))});
     }
 }
 
 void QoRUIShopList::refresh() {
     for (const auto& [category, badge, number] : badges_) {
-        const int free = getFreeBuildCount(*game.MyPlayer, category);
+        const int free = getFreeBuildCount(player(), category);
         badge.setVisible(free > 0);
         number.setNumber(free);
     }
 }
 
 void QoRUIShopList::handleBtnShopListTouchEvent(int category) {
-    if (category != SHOP_LOTTERY)
-        return host.openPage("shop_goods_ui", ShopShelf{.category = category, .fromShop = true});
-    host.openPage("shop_random_ui");
+    if (category != SHOP_LOTTERY) return windows.openPage(shop_goods_ui, {.category = category, .fromShop = true});
+    windows.openPage(shop_random_ui);
 }
 
-void registerShopWindows(WindowRegistry& windows) {
-    windows.add<QoRUIShopList>("shop_ui");
-    windows.add<QoRUIShopGoods>("shop_goods_ui");
-    windows.add<VyNUIShopList>("shop_front_ui");
-}
+}  // namespace
+
+void registerShopList(WindowRegistry& windows) { windows.add<QoRUIShopList>(shop_ui); }

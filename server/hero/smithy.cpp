@@ -1,4 +1,4 @@
-#include "server/hero/equipment.h"
+#include "server/hero/smithy.h"
 
 #include "config/design_config.h"
 #include "hero/equipment.h"

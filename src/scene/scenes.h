@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "player/battle_record.h"
+#include "scene/scene_view.h"
+
+class Player;
+struct s2c_card_pvp_battle;
+struct s2c_dungeon_fight;
+
+// Every scene by its key, and what it is built from: manager.runScene(battle_scene, data).
+
+struct BattleData {
+    std::int64_t key = 0;
+    int battle_type = 1;  // 1 raid, 2 clan war, 3 revenge, 5 conquest, 6 and 7 revolts
+    std::optional<BattleRecord> attacker;
+    BattleRecord defender;
+    std::map<int, int> stakes;  // trophies named by the server for 1 the attacker, 2 the defender; otherwise reckoned
+};
+
+struct ReplayData {
+    int battle_type = 1;
+    BattleRecord attacker, defender;
+    std::string op_data;  // operations joined by ";"
+    int duration = 0;
+    int rand_seed = 0;
+};
+
+struct ScoutData {
+    std::int64_t role_id = 0;
+    BuildList buildings;  // without what is hidden
+    std::vector<p_guard_hero> heroes;
+    std::vector<std::int64_t> enemies;  // the roster that it was opened from
+    std::int64_t battle_id = 0;
+};
+
+inline constexpr SceneKey<> village_scene{ENUM_SCENE_TYPE::Village};
+inline constexpr SceneKey<std::shared_ptr<Player>> visit_scene{ENUM_SCENE_TYPE::Visit};
+inline constexpr SceneKey<BattleData> battle_scene{ENUM_SCENE_TYPE::Battle};
+inline constexpr SceneKey<ReplayData> replay_scene{ENUM_SCENE_TYPE::Replay};
+inline constexpr SceneKey<> clan_war_scene{ENUM_SCENE_TYPE::ClanWarMap};
+inline constexpr SceneKey<ScoutData> scouting_scene{ENUM_SCENE_TYPE::ClanWarScouting};
+inline constexpr SceneKey<> card_battle_scene{ENUM_SCENE_TYPE::CardBattle};
+inline constexpr SceneKey<> town_hub_scene{ENUM_SCENE_TYPE::TownHub};
+inline constexpr SceneKey<s2c_card_pvp_battle> card_arena_scene{ENUM_SCENE_TYPE::CardArenaBattle};
+inline constexpr SceneKey<s2c_dungeon_fight> expedition_scene{ENUM_SCENE_TYPE::Expedition};
+inline constexpr SceneKey<> layouts_scene{ENUM_SCENE_TYPE::Layouts};

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "ui/common/page.h"
+
+struct ExpeditionPage {
+    int expedition = 0;  // the map shows it; 0: as far as the player has come
+};
+
+inline constexpr Page<ExpeditionPage> dungeon_map_ui{"dungeon_map_ui"};
+inline constexpr Page<> buy_energy_ui{"buy_energy_ui"};

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "ui/common/page.h"
+
+inline constexpr Page<> message_ui{"message_ui"};  // mail and battle logs
