@@ -69,7 +69,7 @@ Missing produceResearch(Account& account, const c2s_building_produce& request) {
     const auto running = getCurUpgradeTech(village);
     if (request.operate != FINISH || !running || running->type != request.class_) return {Missing::Unknown};
     if (const Missing missing = payGems(village, running->remainTime / 1000)) return missing;
-    upgradeTechCompleted(village.labMgr);
+    upgradeTechCompleted(village);
     return {};
 }
 

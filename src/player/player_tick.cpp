@@ -43,7 +43,7 @@ void armyTick(Player& player) {
 void researchTick(Player& player) {
     const auto research = getCurUpgradeTech(player);
     if (!research || !research->isCompleted) return;
-    const int level = upgradeTechCompleted(player.labMgr);
+    const int level = upgradeTechCompleted(player);
     player.events(ResearchDone{research->type, level});
     changed(player, Topic::Research);
 }

@@ -60,7 +60,7 @@ Passed passTime(Village& village, std::int64_t until) {
         passed.trained += static_cast<int>(runProduce(village).size());
         brewStep(village);
         if (const auto research = getCurUpgradeTech(village); research && research->isCompleted)
-            upgradeTechCompleted(village.labMgr);
+            upgradeTechCompleted(village);
     }
     return passed;
 }

@@ -209,6 +209,6 @@ TEST_F(VillageRules, ResearchTakesTheLaboratorysShareOfItsTime) {
     EXPECT_EQ(getCurUpgradeTech(village)->progress, 75);
     pass(1080);
     EXPECT_TRUE(getCurUpgradeTech(village)->isCompleted);
-    EXPECT_EQ(upgradeTechCompleted(village.labMgr), 2);
+    EXPECT_EQ(upgradeTechCompleted(village), 2);
     EXPECT_FALSE(village.labMgr.isBusy());
 }

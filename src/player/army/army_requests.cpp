@@ -148,7 +148,7 @@ void recvSpells(Player& player, const s2c_building_produce& reply) {
 
 void recvResearch(Player& player, const s2c_building_produce& reply) {
     if (reply.operate != FINISH || !reply.class_ || player.labMgr.upgradeType != reply.class_) return;
-    player.events(ResearchDone{reply.class_, upgradeTechCompleted(player.labMgr), true});
+    player.events(ResearchDone{reply.class_, upgradeTechCompleted(player), true});
     changed(player, Topic::Research);
 }
 

@@ -129,9 +129,14 @@ std::optional<ProductionStatus> getCurUpgradeTech(const Village& village) {
     return status;
 }
 
-int upgradeTechCompleted(LabMgr& lab) {
+int upgradeTechCompleted(Village& village) {
+    LabMgr& lab = village.labMgr;
     const int level = getTechnologyLevelByType(lab, lab.upgradeType) + 1;
     setLevel(lab, lab.upgradeType, level);
+    // What stands ready already rises with it.
+    for (Troops* ready : {&village.armyCampMgr.troopList, &village.spellFactory.spellCompletedList})
+        for (p_troop_info& troop : *ready)
+            if (troop.type == lab.upgradeType) troop.level = level;
     lab.upgradeType = 0;
     lab.startTime = lab.endTime = -1;
     return level;

@@ -44,4 +44,4 @@ int activationDungeon(const LabMgr& lab, int type);  // 0 for an active type, an
 Missing canUpgradeTech(const Village& village, int type);
 Missing beginResearch(Village& village, int type);
 std::optional<ProductionStatus> getCurUpgradeTech(const Village& village);
-int upgradeTechCompleted(LabMgr& lab);  // the new level
+int upgradeTechCompleted(Village& village);  // the new level
