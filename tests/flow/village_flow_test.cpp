@@ -390,9 +390,21 @@ protected:
         client.link->refusing = random.chance(0.2);
         if (client.link->refusing) client.exchange();
         const bool done = !anyOf(deeds)();
-        if (client.link->refusing) client.exchange();
+        if (client.link->refusing) {
+            client.exchange();
+            spreadAsOnTheServer();
+        }
         client.link->refusing = false;
         return done;
+    }
+    // A refund is spread over all storages, not put back where it was taken: only the totals must agree.
+    void spreadAsOnTheServer() {
+        const BuildList& theirs = client.account().village.buildModel.buildList;
+        ASSERT_EQ(getAllResourse(player.buildModel.buildList), getAllResourse(theirs));
+        for (auto& [id, record] : player.buildModel.buildList)
+            if (theirs.contains(id) && (record.bId == TOWN_HALL || resourceOfStorage(record.bId)))
+                std::tie(record.gold, record.water, record.oil) =
+                    std::tie(theirs.at(id).gold, theirs.at(id).water, theirs.at(id).oil);
     }
 
     Random random{20260214};
