@@ -12,6 +12,7 @@
 #include "messages/base.h"
 #include "net/codec.h"
 #include "net/net_mgr.h"
+#include "net/requests.h"
 #include "platform/native.h"
 #include "platform/platform_data.h"
 #include "player/player.h"
@@ -104,6 +105,7 @@ void LoginExchange::logoutReq() {
 }
 
 void LoginExchange::recv_heart_beat(const s2c_heart_beat& beat) {
+    if (game_.requests->isUnanswered(keyOf<c2s_heart_beat>())) return;  // asked for only to tell two answers apart
     devLog("server tick {}", beat.tick);
     if (!game_.MyPlayer) return;
     const std::int64_t difference = std::abs(beat.tick - game_.MyPlayer->serverTick);

@@ -3,6 +3,7 @@
 #include <concepts>
 #include <functional>
 #include <list>
+#include <memory>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -17,20 +18,39 @@ class Player;
 template <class M>
 class Request;
 
-// What was asked and not answered yet. A reply answers the oldest request of its key. "message_err" refuses the oldest
-// of the key that it names, and so does the time limit, except where no reply is due: there silence means yes.
+// What was asked and not answered yet. A reply answers the oldest request of its key, and "message_err" refuses the
+// oldest of the key that it names. The server works in order, so a request to which no reply is due is accepted once
+// anything asked after it has been answered. The time limit ends the player's waiting and takes nothing back: a reply
+// or refusal that comes later still belongs to its request.
 class Requests {
 public:
+    static constexpr double timeLimit = 15;  // seconds
+
     Requests(NetMgr& net, Timers& timers);
 
-    // request(c2s_x{...}).spends(cost).undo(...).then(window, ...);
+    //     if (requests.isPending<c2s_get_attach>()) return;  // a second tap
+    //     requests.request(c2s_get_attach{id})
+    //         .spends(cost)
+    //         .undo([id](Player& later) { ... })
+    //         .holds(busy())
+    //         .then(life, [this](const s2c_get_attach& reply) { ... })
+    //         .refused(life, [this](int errorCode) { ... })
+    //         .finally(life, [this] { markStale(); });
     template <class M>
     Request<M> request(M message) {
         return Request<M>(*this, std::move(message));
     }
 
-    void totalNamed(int resource);  // the server has said how much there is: nothing of it is given back any more
+    // From the asking until the answer or the time limit.
     bool isPending(std::string_view key) const;
+    template <class M>
+    bool isPending() const {
+        return isPending(keyOf<M>());
+    }
+    bool isUnanswered(std::string_view key) const;  // past the time limit, too
+
+    void totalNamed(int resource);    // the server has said how much there is: nothing of it is given back any more
+    void redo(std::string_view key);  // runs the `redo` of the unanswered requests of this key, the oldest first
 
     // Set by the player, whom the undo functions get.
     Player* player = nullptr;
@@ -40,36 +60,49 @@ private:
     template <class M>
     friend class Request;
     struct Pending {
-        std::string_view key;
+        std::string_view key, answerKey;
         std::vector<Cost> spent;
-        std::function<void()> undo;
+        std::function<void()> undo, redo, accepted, finally;
         std::function<void(std::string_view data)> answer;
+        std::function<void(int errorCode)> refused;
+        std::shared_ptr<void> held;
         Connection timeLimit;
-    };
+        bool replyDue = false;
+        bool overdue = false;    // the time limit has passed
+        bool overtaken = false;  // a later request has been answered
 
-    std::list<Pending>::iterator oldest(std::string_view key);
+        bool heedsRefusal() const { return undo || refused || accepted || !spent.empty(); }
+    };
+    using List = std::list<Pending>;
+
     void wait(Pending pending);
+    bool couldBeMistaken(const Pending& next) const;
     void receive(std::string_view key, std::string_view data);
-    void refuse(std::list<Pending>::iterator pending);
-    void endOfTime(std::list<Pending>::iterator pending);
+    void settle(List::iterator request, const std::function<void(Pending&)>& outcome);
+    void takeBack(Pending& refused);
+    void endOfTime(Pending& pending);
 
     NetMgr& net_;
     Timers& timers_;
-    std::list<Pending> pending_;
+    List pending_;  // in the order of asking
     Connection handled_;
+    Lifetime life_;
 };
 
-// Sent when it goes out of scope, at the end of the statement that asked.
+// Sent when it goes out of scope, at the end of the statement that asked. Each continuation runs once at most, after
+// the message's handler, and only while its owner (a Lifetime, a shared or weak pointer) lives.
 template <class M>
 class Request {
 public:
+    using Owner = std::weak_ptr<const void>;
+
     Request(Requests& requests, M message) : requests_(requests), message_(std::move(message)) {
         pending_.key = keyOf<M>();
     }
     Request(const Request&) = delete;
     ~Request() { send(); }
 
-    // Taken from the purse at once.
+    // Taken from the purse at once. A refusal gives it back, unless the server has named a new total since.
     Request& spends(Cost cost) {
         requests_.pay(cost);
         pending_.spent.push_back(cost);
@@ -80,24 +113,56 @@ public:
         if (cost.amount) pending_.spent.push_back(cost);
         return *this;
     }
-    // Takes back what was changed already: void() or void(Player&).
+    // After a refusal: void() or void(Player&). It is the inverse of this one change (add what was taken), never an
+    // older copy written back: other requests and pushes may have changed the same record since.
     template <class Undo>
     Request& undo(Undo undo) {
-        if constexpr (std::invocable<Undo>)
-            pending_.undo = std::move(undo);
-        else
-            pending_.undo = [undo = std::move(undo), &player = requests_.player] { undo(*player); };
+        pending_.undo = withPlayer(std::move(undo));
         return *this;
     }
-    // Once, with the reply, while the owner (a Lifetime, a shared or weak pointer) lives.
+    // Makes the change again where a push replaces a whole list that the server wrote before it saw this request.
+    template <class Redo>
+    Request& redo(Redo redo) {
+        pending_.redo = withPlayer(std::move(redo));
+        return *this;
+    }
+    // Kept until the answer or the time limit: `Window::busy()` shows the busy overlay for that long.
+    Request& holds(std::shared_ptr<void> held) {
+        pending_.held = std::move(held);
+        return *this;
+    }
+    // This push under another key accepts the request, as "fight_data" does a search.
+    template <class Push>
+    Request& answeredBy() {
+        pending_.answerKey = keyOf<Push>();
+        return *this;
+    }
+
+    // With the reply, however late it comes.
     template <class Then>
-    Request& then(std::weak_ptr<const void> owner, Then then) {
+    Request& then(Owner owner, Then then) {
         pending_.answer = [then = whileAlive(std::move(owner), std::move(then))](std::string_view data) mutable {
             typename M::Reply reply;
             if (decode(data, reply)) then(std::as_const(reply));
         };
         return *this;
     }
+    // The server has agreed. Where no reply is due, that is also so when no error has come within the time limit.
+    Request& accepted(Owner owner, std::function<void()> accepted) {
+        pending_.accepted = whileAlive(std::move(owner), std::move(accepted));
+        return *this;
+    }
+    // With the error code, after the undo. The player has been shown the error's tip.
+    Request& refused(Owner owner, std::function<void(int errorCode)> refused) {
+        pending_.refused = whileAlive(std::move(owner), std::move(refused));
+        return *this;
+    }
+    // Last, when the waiting is over: accepted, refused, or the time limit has passed. It frees buttons.
+    Request& finally(Owner owner, std::function<void()> finally) {
+        pending_.finally = whileAlive(std::move(owner), std::move(finally));
+        return *this;
+    }
+
     void send() {
         if (std::exchange(sent_, true)) return;
         requests_.wait(std::move(pending_));
@@ -105,6 +170,14 @@ public:
     }
 
 private:
+    template <class Change>
+    std::function<void()> withPlayer(Change change) {
+        if constexpr (std::invocable<Change>)
+            return change;
+        else
+            return [change = std::move(change), &player = requests_.player] { change(*player); };
+    }
+
     Requests& requests_;
     M message_;
     Requests::Pending pending_;

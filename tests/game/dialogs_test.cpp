@@ -100,6 +100,20 @@ TEST_F(DialogsTest, WaitingHoldsTheMapUntilTheAnswerOrTheTimeLimit) {
     EXPECT_EQ(touches, 2) << "nobody waits for ever";
 }
 
+TEST_F(DialogsTest, TheBusyOverlayStaysUntilTheLastWaiterLetsGo) {
+    auto first = dialogs.busy.during(*stage.scene());
+    auto second = dialogs.busy.during(*stage.scene());
+    first.reset();
+    EXPECT_TRUE(dialogs.busy.shown());
+    second.reset();
+    EXPECT_FALSE(dialogs.busy.shown());
+
+    first = dialogs.busy.during(*stage.scene());
+    dialogs.showProgress(*stage.scene());
+    first.reset();
+    EXPECT_TRUE(dialogs.busy.shown()) << "this one is somebody else's";
+}
+
 TEST_F(DialogsTest, TipsMakeRoomForNewOnes) {
     game.tips->showTips(1);
     const auto first = stage.scene()->children().back();

@@ -82,7 +82,19 @@ void BusyOverlay::show(Node& held) {
     stage_.scene()->add(std::move(overlay), depths::busy);
 }
 
+std::shared_ptr<void> BusyOverlay::during(Node& held) {
+    if (const auto shared = hold_.lock(); shared && shown()) return shared;
+    show(held);
+    const auto endOwn = whileAlive(life_, [this, own = overlay_](void*) {
+        if (!own.expired() && own.lock() == overlay_.lock()) end();
+    });
+    const std::shared_ptr<void> hold(this, endOwn);
+    hold_ = hold;
+    return hold;
+}
+
 void BusyOverlay::end() {
+    hold_.reset();
     if (const auto held = std::exchange(held_, {}).lock()) held->pauseTouches(false);
     if (const auto overlay = std::exchange(overlay_, {}).lock()) overlay->removeFromParent();
 }

@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "core/lifetime.h"
+
 class Node;
 class Stage;
 class Ui;
@@ -14,6 +16,8 @@ public:
     ~BusyOverlay() { end(); }
 
     void show(Node& held);  // takes no touches until the end; of a whole scene, dialogs still do
+    // Shows it for as long as somebody keeps what this returns: request(...).holds(busy.during(node)).
+    [[nodiscard]] std::shared_ptr<void> during(Node& held);
     void end();
     void keepWaiting();  // without a time limit: the login waits in its queue
     bool shown() const { return !overlay_.expired(); }
@@ -24,4 +28,6 @@ private:
     Stage& stage_;
     Ui& ui_;
     std::weak_ptr<Node> overlay_, held_;
+    std::weak_ptr<void> hold_;  // shared by all who wait behind the present overlay
+    Lifetime life_;
 };

@@ -6,6 +6,7 @@
 #include "guideline/guide_line.h"
 #include "player/player.h"
 #include "ui/common/depths.h"
+#include "ui/common/dialogs.h"
 #include "ui/common/window_effects.h"
 
 Window::Window(const WindowSetup& setup, std::string_view layout)
@@ -57,6 +58,8 @@ void Window::listen(std::function<void(const Event&)> listener) {
 void Window::nameForGuide(std::string keyNode, Widget& control) {
     game.g_GuideLine->setKeyNode(std::move(keyNode), targetOf(control));
 }
+
+std::shared_ptr<void> Window::busy() { return game.dialogs->busy.during(root()); }
 
 void Window::redraw() {
     stale_ = false;

@@ -79,6 +79,8 @@ protected:
     }
     void nameForGuide(std::string keyNode, Widget& control);  // the tutorial may point at it
 
+    std::shared_ptr<void> busy();  // request(...).holds(busy()): the busy overlay until the answer
+
     Player& player() const;  // the own one
     Ui& ui() const;
 

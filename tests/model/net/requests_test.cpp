@@ -36,6 +36,12 @@ protected:
     auto note(std::string what) {
         return [this, what = std::move(what)] { happened.push_back(what); };
     }
+    void operate(const std::string& name) {
+        requests->request(c2s_operate_building{.type = name})
+            .undo(note("undo " + name))
+            .accepted(window, note(name + " accepted"))
+            .finally(window, note(name + " over"));
+    }
     void askForName(const std::string& name) {
         requests->request(c2s_role_change_name{.name = name})
             .spends({GOLD, 10})
@@ -71,17 +77,67 @@ TEST_F(RequestsTest, ARefusalTakesBackTheOldestOfItsKeyOnly) {
     EXPECT_EQ(gold, 90);
 }
 
-TEST_F(RequestsTest, SilenceRefusesWhereAReplyIsDueAndAcceptsElsewhere) {
+TEST_F(RequestsTest, TheTimeLimitFreesThePlayerAndALateAnswerStillCounts) {
     askForName("a");
-    requests->request(c2s_operate_building{.type = "operate_building_gather"})
+    auto overlay = std::make_shared<int>();
+    requests->request(c2s_role_change_name{.name = "b"})
         .spends({GOLD, 5})
-        .undo(note("undo gather"));
-    pass(14.9);
-    EXPECT_TRUE(requests->isPending("operate_building"));
+        .holds(overlay)
+        .accepted(window, note("b accepted"))
+        .refused(window, [this](int code) { happened.push_back("b refused: " + std::to_string(code)); })
+        .finally(window, note("b over"));
+    pass(Requests::timeLimit - 0.1);
+    EXPECT_TRUE(requests->isPending<c2s_role_change_name>());
+    EXPECT_EQ(overlay.use_count(), 2);
     pass(0.2);
-    EXPECT_THAT(happened, ElementsAre("undo a"));
-    EXPECT_EQ(gold, 95);
-    EXPECT_FALSE(requests->isPending("operate_building"));
+    EXPECT_FALSE(requests->isPending<c2s_role_change_name>());
+    EXPECT_EQ(overlay.use_count(), 1);
+    EXPECT_EQ(gold, 85);
+
+    serverSends(s2c_role_change_name{.name = "x"});
+    serverSends(s2c_message_err{.type = "role_change_name", .errcode = 7});
+    pass(0.1);
+    EXPECT_THAT(happened, ElementsAre("b over", "a is x", "b refused: 7"));
+    EXPECT_EQ(gold, 90);
+}
+
+TEST_F(RequestsTest, WithoutAReplyDueALaterAnswerOrTheTimeLimitAccepts) {
+    operate("a");
+    askForName("name");
+    operate("b");
+    serverSends(s2c_role_change_name{.name = "x"});
+    pass(0.1);
+    EXPECT_THAT(happened, ElementsAre("a accepted", "a over", "name is x"));
+    happened.clear();
+    pass(Requests::timeLimit);
+    serverSends(s2c_message_err{.type = "operate_building", .errcode = 1});
+    pass(0.1);
+    EXPECT_THAT(happened, ElementsAre("b accepted", "b over", "undo b"));
+}
+
+TEST_F(RequestsTest, AServerWithoutEmptyAnswersRefusesTheRightRequest) {
+    for (const char* name : {"a", "refused", "c"}) operate(name);
+    std::vector<std::string> packets;
+    server->poll(packets);
+    for (const std::string& packet : packets) {
+        message asked;
+        ASSERT_TRUE(decode(packet, asked));
+        if (asked.type == "heart_beat") serverSends(s2c_heart_beat{});
+        if (packet.find("refused") != std::string::npos) serverSends(s2c_message_err{.type = asked.type, .errcode = 1});
+    }
+    pass(Requests::timeLimit + 1);
+    EXPECT_THAT(happened, ElementsAre("a accepted", "a over", "undo refused", "refused over", "c accepted", "c over"));
+}
+
+TEST_F(RequestsTest, ALostReplyDoesNotShiftTheLaterOnes) {
+    askForName("lost");
+    requests->request(c2s_role_find_match{}).answeredBy<s2c_fight_data>().accepted(window, note("found"));
+    serverSends(s2c_fight_data{});
+    pass(Requests::timeLimit + 1);
+    askForName("b");
+    serverSends(s2c_role_change_name{.name = "x"});
+    pass(0.1);
+    EXPECT_THAT(happened, ElementsAre("found", "b is x"));
 }
 
 TEST_F(RequestsTest, WhatTheServerHasCountedSinceIsNotGivenBack) {
