@@ -129,7 +129,7 @@ void GameManager::build(Wanted wanted) {
     currentPlayer = visited ? *visited : nullptr;
     const SceneFactory& make = known ? factory->second : factories_.at(ENUM_SCENE_TYPE::Village);
     show(wanted.type, make(game_, wanted.data));
-    if (!known) game_.tips->showTips(0, "敬请期待！");
+    if (!known) game_.tips->showTips("敬请期待！");
 }
 
 void GameManager::show(ENUM_SCENE_TYPE type, std::unique_ptr<SceneView> view) {

@@ -4,6 +4,7 @@
 
 #include "build/build_movements.h"
 #include "common/constants_files.h"
+#include "common/level_row.h"
 #include "config/tables.h"
 #include "engine/figure/figure_art.h"
 #include "hero/hero_store.h"
@@ -32,7 +33,7 @@ void ResourceManager::addBuilding(Sheets& sheets, int type) {
 }
 
 void ResourceManager::addUnit(Sheets& sheets, int type, int level) {
-    const auto* look = g_CSVHashConfig.soldierAction.find(type * 100 + std::max(level, 1));
+    const auto* look = g_CSVHashConfig.soldierAction.find(levelRow(type, std::max(level, 1)));
     if (look) addFigure(sheets, unitFile(look->ExportJson));
 }
 

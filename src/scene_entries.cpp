@@ -97,12 +97,13 @@ void SceneEntries::findMatch(const std::string& searchId, bool shieldMayGo) {
         const auto again = [this, searchId](int answer) {
             if (answer == popupYes) findMatch(searchId, true);
         };
-        return game_.dialogs->showPopup({.title = DialogText::None, .text = 2, .confirm = {}, .cancel = {}}, again);
+        return game_.dialogs->showPopup(
+            {.title = DialogText::None, .text = popupText::attackEndsShield, .confirm = {}, .cancel = {}}, again);
     }
     if (jq_config_search_cast[player.buildModel.townHallLevel()] > player.gold)
-        return game_.dialogs->showMBox(151, 152);
+        return game_.dialogs->showMBox(popupText::noResource, popupText::noGold);
     const std::int64_t id = playerId(searchId);
-    if (!searchId.empty() && !id) return game_.dialogs->showMBox(1, 169);
+    if (!searchId.empty() && !id) return game_.dialogs->showMBox(popupText::hint, popupText::noSuchPlayerId);
 
     search(id, shieldMayGo);
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "common/constants_map.h"
+#include "common/level_row.h"
 #include "player/army/research.h"
 #include "player/army/spells.h"
 #include "player/army/training.h"
@@ -12,7 +13,7 @@
 #include "player/player.h"
 
 const BuildRow* buildRowOf(const BuildLook& look) {
-    return g_CSVHashConfig.build.find(look.type * 100 + std::max(1, look.level));
+    return g_CSVHashConfig.build.find(levelRow(look.type, std::max(1, look.level)));
 }
 
 int sideOf(const BuildLook& look) {
@@ -21,7 +22,7 @@ int sideOf(const BuildLook& look) {
 }
 
 float nameHeight(const BuildLook& look) {
-    const auto* place = g_CSVHashConfig.buildposition.find(look.type * 100 + std::max(1, look.level));
+    const auto* place = g_CSVHashConfig.buildposition.find(levelRow(look.type, std::max(1, look.level)));
     return static_cast<float>(tilePngSize[1] * sideOf(look) + (place ? place->name_y : 0));
 }
 
@@ -44,7 +45,7 @@ std::optional<ProductionStatus> productionOf(const Player& player, const BuildRe
 
 // The work that stops all other comes first.
 BuildJob jobOf(const BuildRecord& record, const std::optional<ProductionStatus>& production) {
-    const int id = record.bId * 100 + record.lev;
+    const int id = levelRow(record.bId, record.lev);
     if (record.isRemoving())
         return {BuildJob::Removal, *record.removeTime, percentOf(*record.removeTime, getBuildUpgradeTime(id)), false,
                 ""};

@@ -10,6 +10,7 @@
 #include "common/constants_files.h"
 #include "common/constants_map.h"
 #include "common/game_types.h"
+#include "common/level_row.h"
 #include "config/tables.h"
 #include "engine/figure/figure.h"
 #include "engine/figure/particles.h"
@@ -32,7 +33,7 @@ constexpr float holdHeight = 16;  // in a hand
 Vec2 toVec(Offset offset) { return {static_cast<float>(offset.x), static_cast<float>(offset.y)}; }
 
 const BuildPositionRow* placeOf(const BuildLook& look) {
-    const auto* row = g_CSVHashConfig.buildposition.find(look.type * 100 + std::max(1, look.level));
+    const auto* row = g_CSVHashConfig.buildposition.find(levelRow(look.type, std::max(1, look.level)));
     return row || look.type == WALL ? row : g_CSVHashConfig.buildposition.find(101);
 }
 

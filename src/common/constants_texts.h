@@ -1,7 +1,9 @@
 #pragma once
-#include "common/by_id.h"
 
 #include <array>
+
+#include "common/by_id.h"
+#include "common/text_ids.h"
 
 // Texts that windows and dialogs name by number; null for a number that has none.
 const char* jq_popup_text(int id);   // titles and questions of dialogs

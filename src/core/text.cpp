@@ -42,7 +42,9 @@ public:
         std::size_t left = text.size(), room = result.size();
         while (left > 0 && iconv(handle_, &from, &left, &to, &room) == static_cast<std::size_t>(-1) && left > 0) {
             *to++ = '?';
-            --room, ++from, --left;
+            --room;
+            ++from;
+            --left;
         }
         result.resize(result.size() - room);
         return result;
@@ -120,12 +122,15 @@ std::string fillWith(std::string_view text, const std::string* values, std::size
     std::size_t next = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
         const char kind = text[i] == '%' && i + 1 < text.size() ? text[i + 1] : '\0';
-        if (kind == '%')
-            filled += '%', ++i;
-        else if ((kind == 's' || kind == 'd') && next < count)
-            filled += values[next++], ++i;
-        else
+        if (kind == '%') {
+            filled += '%';
+            ++i;
+        } else if ((kind == 's' || kind == 'd') && next < count) {
+            filled += values[next++];
+            ++i;
+        } else {
             filled += text[i];
+        }
     }
     return filled;
 }

@@ -41,8 +41,10 @@ private:
 
     void wireDialogs() {
         Dialogs& dialogs = *game_.dialogs;
-        on("btn_box", [&] { dialogs.showMBox(1, 156); });
-        on("btn_question", [&] { dialogs.showPopup({70, 77, "确定关闭", "再看看"}); });
+        on("btn_box", [&] { dialogs.showMBox(popupText::hint, popupText::noArmy); });
+        on("btn_question", [&] {
+            dialogs.showPopup({popupText::heroGrowthTitle, popupText::aptitudeSplitPending, "确定关闭", "再看看"});
+        });
         on("btn_offer", [&] {
             dialogs.showShoppingDialogue(
                 {.title = "资源不足", .text = "确定购买125000黑铁吗?", .kind = 1, .amount = 125000}, {});
@@ -56,7 +58,7 @@ private:
     }
 
     void wireTips() {
-        on("btn_tip", [this] { game_.tips->showTips(1 + tip_++ % 5); });
+        on("btn_tip", [this] { game_.tips->showTips(tipText::dropAtTheEdge + tip_++ % 5); });
         on("btn_news", [this] {
             if (!game_.tips->ticker.shown()) game_.tips->ticker.sys_msg_init(*this);
             game_.tips->ticker.sys_msg_pushData({.type = 5, .params = {"夜雨声烦", "8"}});
@@ -93,9 +95,9 @@ private:
             item->tag = i;
             strip.appendItem(item);
         }
-        strip.touchCallBack = [this](int tag) { game_.tips->showTips(0, fmt::format("选中了{}", tag)); };
+        strip.touchCallBack = [this](int tag) { game_.tips->showTips(fmt::format("选中了{}", tag)); };
         strip.pulledOut = [this, &strip](int tag, const Touch& touch) {
-            game_.tips->showTips(0, fmt::format("取出了{}", tag));
+            game_.tips->showTips(fmt::format("取出了{}", tag));
             stage()->handOver(touch.id, *this);
             strip.removeChildByTag(tag);
         };

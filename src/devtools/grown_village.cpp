@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/level_row.h"
 #include "player/building/building_rules.h"
 #include "player/building/storage_rules.h"
 #include "player/village.h"
@@ -14,7 +15,7 @@ constexpr MapPoint middle{21, 21};
 
 int topLevel(int type, int townHallLevel) {
     int level = 1;
-    for (const BuildRow* row; (row = g_CSVHashConfig.build.find(type * 100 + level + 1)); ++level)
+    for (const BuildRow* row; (row = g_CSVHashConfig.build.find(levelRow(type, level + 1))); ++level)
         if (row->NeedCampLevel > townHallLevel) break;
     return level;
 }
@@ -39,7 +40,10 @@ public:
     void addWalls(int count) {
         for (int low = 3, high = 37, i = low; i <= high && count > 0; ++i)
             for (const MapPoint cell : {MapPoint{i, low}, {i, high}, {low, i}, {high, i}})
-                if (count > 0 && standing_.canStand({cell, 1})) stand(record(WALL), cell), --count;
+                if (count > 0 && standing_.canStand({cell, 1})) {
+                    stand(record(WALL), cell);
+                    --count;
+                }
     }
 
 private:
@@ -71,7 +75,7 @@ void growVillage(Village& village, int townHallLevel) {
     for (int i = 0; i < mostOfAKind; ++i)
         for (const int side : {5, 4, 3, 2, 1})
             for (const auto& limit : g_CSVConfig.buildlimit) {
-                const BuildRow* row = g_CSVHashConfig.build.find(limit.id * 100 + 1);
+                const BuildRow* row = g_CSVHashConfig.build.find(levelRow(limit.id, 1));
                 const bool special = limit.id == TOWN_HALL || limit.id == WALL;
                 if (!special && row && row->CoverRect == side && i < limit.at(townHallLevel))
                     builder.add(limit.id, side);

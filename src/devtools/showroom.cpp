@@ -76,7 +76,11 @@ public:
         for (const BuildLook& look : looks) {
             const float side = static_cast<float>(sideOf(look)), width = side * tilePngSize[0] + 24;
             const float height = side * tilePngSize[1] + 130;
-            if (x + width > room_.width) x = 0, y -= rowHeight, rowHeight = 0;
+            if (x + width > room_.width) {
+                x = 0;
+                y -= rowHeight;
+                rowHeight = 0;
+            }
             rowHeight = std::max(rowHeight, height);
             add(look, {x + width / 2, y - height + 34});
             x += width;
@@ -169,7 +173,10 @@ void addUnits(MapArt& art, Node& layer, Size room, bool heroes) {
     for (const std::string& name : names) {
         for (const char* movement : {"gua", "run", "act"})
             for (int facing = 1; facing <= 8; ++facing) {
-                if (x > room.width - 40) x = 40, y -= 76;
+                if (x > room.width - 40) {
+                    x = 40;
+                    y -= 76;
+                }
                 Figure& figure = layer.add(art.figures.makeFrom(jq_solder_animation_path + name));
                 figure.setPosition({x, y});
                 figure.play(movement + std::to_string(facing));

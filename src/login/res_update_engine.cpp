@@ -144,7 +144,10 @@ void ResUpdateEngine::checkVersion(std::function<void(bool, bool)> answer) {
 void ResUpdateEngine::updateRes() {
     HttpRequest request{.url = addresses_.self_define_srv_res_crc_url, .connectTimeout = kConnectionTimeout};
     fetching_ = http_.fetch(std::move(request), [this](const HttpReply& reply) {
-        reply.ok() ? takeList(reply.body) : fail(NETWORK_FAILED);
+        if (reply.ok())
+            takeList(reply.body);
+        else
+            fail(NETWORK_FAILED);
     });
 }
 
@@ -186,7 +189,10 @@ void ResUpdateEngine::downloadNext() {
                         .saveTo = packageFile(package),
                         .progress = [this](std::uint64_t received) { progress(received); }};
     fetching_ = http_.fetch(std::move(request), [this, &package](const HttpReply& reply) {
-        reply.ok() ? packageCame(package) : fail(NETWORK_FAILED);
+        if (reply.ok())
+            packageCame(package);
+        else
+            fail(NETWORK_FAILED);
     });
 }
 
@@ -204,7 +210,10 @@ void ResUpdateEngine::unpack() {
     waiting_ = timers_.eachFrame([this](double) {
         if (unpacking_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
         waiting_.disconnect();
-        unpacking_.get() ? delegate_.onSuccess() : fail(UNPACK_FAILED);
+        if (unpacking_.get())
+            delegate_.onSuccess();
+        else
+            fail(UNPACK_FAILED);
     });
 }
 

@@ -25,7 +25,11 @@ SpeechBubble::~SpeechBubble() { fallSilent(); }
 
 void SpeechBubble::step(double seconds, Vec2 feet) {
     left_ -= seconds;
-    if (left_ <= 0 && !lines_.empty()) bubble_ ? fallSilent() : speak();
+    if (left_ > 0 || lines_.empty()) return;
+    if (bubble_)
+        fallSilent();
+    else
+        speak();
     if (bubble_) bubble_->setPosition(feet + mouth);
 }
 

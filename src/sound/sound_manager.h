@@ -36,8 +36,18 @@ public:
     void CloseMuteBGMusic();  // and goes on
     void OpenMuteEffect();    // effects off: all but the music stop
     void CloseMuteEffect();
-    void SwitchMuteMusic() { _isMuteBGMusic ? CloseMuteBGMusic() : OpenMuteBGMusic(); }
-    void SwitchMuteEffect() { _isMuteEffect ? CloseMuteEffect() : OpenMuteEffect(); }
+    void SwitchMuteMusic() {
+        if (_isMuteBGMusic)
+            CloseMuteBGMusic();
+        else
+            OpenMuteBGMusic();
+    }
+    void SwitchMuteEffect() {
+        if (_isMuteEffect)
+            CloseMuteEffect();
+        else
+            OpenMuteEffect();
+    }
 
 private:
     void SetMuteMusic(bool mute);

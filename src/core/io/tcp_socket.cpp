@@ -112,7 +112,10 @@ void TcpSocket::finishConnecting() {
 void TcpSocket::poll(std::string& received) {
     if (state_ == State::Connecting) {
         if (clock_.steady() >= deadline_) return fail("no answer within the time limit");
-        socket_ < 0 ? takeAddresses() : finishConnecting();
+        if (socket_ < 0)
+            takeAddresses();
+        else
+            finishConnecting();
     }
     if (state_ == State::Open) receive(received);
     if (state_ == State::Open) flush();
@@ -143,7 +146,10 @@ void TcpSocket::receive(std::string& received) {
     for (int i = 0; i < kBlocksEachPoll; ++i) {
         const ssize_t size = recv(socket_, block.data(), block.size(), 0);
         if (size == 0) return close();
-        if (size < 0) return wouldWait(errno) ? void() : fail(std::strerror(errno));
+        if (size < 0) {
+            if (!wouldWait(errno)) fail(std::strerror(errno));
+            return;
+        }
         received.append(block.data(), static_cast<std::size_t>(size));
     }
 }

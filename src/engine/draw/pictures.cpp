@@ -74,11 +74,15 @@ std::shared_ptr<const Sheet> Pictures::sheet(std::string_view wanted, bool ahead
     if (!sheet) {
         const auto list = files_.read(name + ".plist");
         const auto sheetTexture = texture(name + ".png");
-        if (!list || !sheetTexture) return logOnce(name, "no sheet {}", name), nullptr;
+        if (!list || !sheetTexture) {
+            logOnce(name, "no sheet {}", name);
+            return nullptr;
+        }
         try {
             sheet = std::make_shared<const Sheet>(sheetTexture, *list);
         } catch (const std::runtime_error& error) {
-            return logOnce(name, "damaged sheet {}: {}", name, error.what()), nullptr;
+            logOnce(name, "damaged sheet {}: {}", name, error.what());
+            return nullptr;
         }
         sheets_[name] = sheet;
     }

@@ -22,8 +22,10 @@ bool covers(const Rect& outer, const Rect& inner) {
 Rect boxOf(const Corner (&corners)[4]) {
     float left = corners[0].place.x, right = left, bottom = corners[0].place.y, top = bottom;
     for (const Corner& corner : corners) {
-        left = std::min(left, corner.place.x), right = std::max(right, corner.place.x);
-        bottom = std::min(bottom, corner.place.y), top = std::max(top, corner.place.y);
+        left = std::min(left, corner.place.x);
+        right = std::max(right, corner.place.x);
+        bottom = std::min(bottom, corner.place.y);
+        top = std::max(top, corner.place.y);
     }
     return {{left, bottom}, {right - left, top - bottom}};
 }

@@ -50,7 +50,9 @@ int borderOf(int width, int height) { return Atlas::isSheet(width, height) ? 0 :
 void toGray(unsigned char* pixel, int count) {
     for (; count > 0; --count, pixel += 4) {
         const Color gray = Color{pixel[0], pixel[1], pixel[2]}.grayed();
-        pixel[0] = gray.r, pixel[1] = gray.g, pixel[2] = gray.b;
+        pixel[0] = gray.r;
+        pixel[1] = gray.g;
+        pixel[2] = gray.b;
     }
 }
 

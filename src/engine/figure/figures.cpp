@@ -44,7 +44,10 @@ std::shared_ptr<const FigurePlan> standInPlan(Size size) {
 bool Figures::load(std::string_view file) {
     if (const auto known = sheetsOfFile_.find(file); known != sheetsOfFile_.end()) return true;
     const auto text = files_.read(file);
-    if (!text) return logOnce(file, "no figure file {}", file), false;
+    if (!text) {
+        logOnce(file, "no figure file {}", file);
+        return false;
+    }
     try {
         const Json document = Json::parse(*text);
         const float scale = document.value("scale", 1.0f);
@@ -55,7 +58,8 @@ bool Figures::load(std::string_view file) {
         for (auto& [name, plan] : read) plans_.insert_or_assign(name, std::move(plan));
         return true;
     } catch (const std::exception& error) {
-        return logOnce(file, "damaged figure file {}: {}", file, error.what()), false;
+        logOnce(file, "damaged figure file {}: {}", file, error.what());
+        return false;
     }
 }
 

@@ -85,12 +85,14 @@ Placing readAt(const ElementKeys& keys) {
         }
         const auto align = readAlign(word);
         if (!align) throw std::runtime_error(fmt::format("\"at\" does not know \"{}\"", word));
-        if (word == "left" || word == "right")
+        if (word == "left" || word == "right") {
             at.x = align;
-        else if (word == "top" || word == "bottom")
+        } else if (word == "top" || word == "bottom") {
             at.y = align;
-        else
-            at.x = at.x.value_or(*align), at.y = at.y.value_or(*align);
+        } else {
+            at.x = at.x.value_or(*align);
+            at.y = at.y.value_or(*align);
+        }
     }
     if (at.x && !at.y) at.y = Align::Center;
     if (at.y && !at.x) at.x = Align::Center;

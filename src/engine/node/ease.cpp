@@ -8,10 +8,13 @@ constexpr float overshoot = 1.70158f;
 
 float bounceOut(float t) {
     constexpr float steepness = 7.5625f, width = 2.75f;
-    if (t < 1 / width) return steepness * t * t;
-    if (t < 2 / width) return t -= 1.5f / width, steepness * t * t + 0.75f;
-    if (t < 2.5f / width) return t -= 2.25f / width, steepness * t * t + 0.9375f;
-    return t -= 2.625f / width, steepness * t * t + 0.984375f;
+    const auto hop = [t](float middle, float low) {
+        return steepness * (t - middle / width) * (t - middle / width) + low;
+    };
+    if (t < 1 / width) return hop(0, 0);
+    if (t < 2 / width) return hop(1.5f, 0.75f);
+    if (t < 2.5f / width) return hop(2.25f, 0.9375f);
+    return hop(2.625f, 0.984375f);
 }
 
 float elasticOut(float t) {
@@ -42,7 +45,7 @@ float eased(Ease ease, float rate, float t) {
         case Ease::ExpoOut: return 1 - expoIn(1 - t);
         case Ease::ExpoInOut: return bothWays(t, expoIn);
         case Ease::BackIn: return t * t * ((overshoot + 1) * t - overshoot);
-        case Ease::BackOut: return t -= 1, t * t * ((overshoot + 1) * t + overshoot) + 1;
+        case Ease::BackOut: return (t - 1) * (t - 1) * ((overshoot + 1) * (t - 1) + overshoot) + 1;
         case Ease::BounceIn: return bounceIn(t);
         case Ease::BounceOut: return bounceOut(t);
         case Ease::BounceInOut: return bothWays(t, bounceIn);

@@ -152,11 +152,13 @@ const Transform& Node::world() const {
     float cosine = 1, sine = 0;
     if (rotation_ != 0) {
         const float angle = -rotation_ * std::numbers::pi_v<float> / 180;
-        cosine = std::cos(angle), sine = std::sin(angle);
+        cosine = std::cos(angle);
+        sine = std::sin(angle);
     }
     Transform own{cosine * scale_.x, sine * scale_.x, -sine * scale_.y, cosine * scale_.y, 0, 0};
     const Vec2 anchor = own.apply({anchor_.x * size_.width, anchor_.y * size_.height});
-    own.tx = position_.x - anchor.x, own.ty = position_.y - anchor.y;
+    own.tx = position_.x - anchor.x;
+    own.ty = position_.y - anchor.y;
     world_ = parent_ ? own.then(parent_->world()) : own;
     moved_ = false;
     return world_;

@@ -11,7 +11,10 @@ public:
 
     void setPicture(Picture picture);
     const Picture& picture() const { return picture_; }
-    void setFlip(bool x, bool y = false) { flipX_ = x, flipY_ = y; }
+    void setFlip(bool x, bool y = false) {
+        flipX_ = x;
+        flipY_ = y;
+    }
     void draw(Renderer& renderer) override;
 
 private:

@@ -69,7 +69,10 @@ class TweenRun : public ActionRun {
 public:
     explicit TweenRun(const Tween& tween) : tween_(tween), ways_(tween.channels.size()) {}
 
-    void restart() override { elapsed_ = 0, started_ = false; }
+    void restart() override {
+        elapsed_ = 0;
+        started_ = false;
+    }
 
     bool advance(Node& node, ActionTime& time) override {
         if (!started_) begin(node);

@@ -66,8 +66,10 @@ float TextShape::caret(std::size_t character) const {
 void TextShape::draw(Renderer& renderer, const Transform& world, const std::vector<ColorRun>& colors, Color tint) {
     if (!glyphs_) return;
     Transform scaled = Transform{scale_, 0, 0, scale_, 0, 0}.then(world);
-    if (scaled.a == 1 && scaled.d == 1)
-        scaled.tx = glyphs_->onPixel(scaled.tx), scaled.ty = glyphs_->onPixel(scaled.ty);
+    if (scaled.a == 1 && scaled.d == 1) {
+        scaled.tx = glyphs_->onPixel(scaled.tx);
+        scaled.ty = glyphs_->onPixel(scaled.ty);
+    }
     auto run = colors.begin();
     for (auto& character : characters_) {
         if (!character.glyph) character.glyph = &glyphs_->glyph(character.code);

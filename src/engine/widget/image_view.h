@@ -17,7 +17,10 @@ public:
     void setPicture(Picture picture);
     const std::string& picture() const { return name_; }
     void setStretched(bool stretched) { stretched_ = stretched; }  // fills its place, whatever its shape
-    void setFlip(bool x, bool y) { flipX_ = x, flipY_ = y; }
+    void setFlip(bool x, bool y) {
+        flipX_ = x;
+        flipY_ = y;
+    }
     void setSize(Size size) override;
 
     void draw(Renderer& renderer) override;

@@ -4,12 +4,11 @@
 #include <tuple>
 
 #include "common/operate.h"
+#include "common/text_ids.h"
 #include "net/handlers.h"
 #include "player/deed.h"
 
 namespace {
-
-constexpr int finishedTip = 4, cancelledTip = 5;
 
 c2s_operate_building operation(const char* type, std::vector<int> buildings, Operate operate = START) {
     return {.type = type, .index = std::move(buildings), .operate = operate};
@@ -145,7 +144,7 @@ Missing cancelBuildUpgrade(Player& player, int serverId) {
                                 [&] { return stopUpgrade(player, serverId); });
     if (missing) return missing;
     if (!player.buildModel.find(serverId)) player.events(BuildingGone{serverId, type});
-    player.events(Notice{cancelledTip});
+    player.events(Notice{tipText::buildingCancelled});
     return {};
 }
 
@@ -170,7 +169,7 @@ Missing completedBuild(Player& player, int serverId) {
         player.buildModel.finishedForGems.insert(serverId);
         announceLevel(player, serverId);
     }
-    player.events(Notice{finishedTip});
+    player.events(Notice{tipText::buildingFinished});
     return {};
 }
 

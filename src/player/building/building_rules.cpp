@@ -44,7 +44,10 @@ Cost repairPriceOf(const BuildRecord& record) {
 WorkerCount getWorkerCount(const BuildList& buildings) {
     WorkerCount workers;
     for (const auto& [id, record] : buildings) {
-        if (record.bId == BUILDER_HUT) ++workers.free, ++workers.all;
+        if (record.bId == BUILDER_HUT) {
+            ++workers.free;
+            ++workers.all;
+        }
         if (record.isUpgrading()) --workers.free;
         if (record.isRemoving()) --workers.free;
     }

@@ -113,7 +113,10 @@ Missing buyGoods(Player& player, const ShopRow& goods) {
     if (const Missing missing = checkGoods(player, goods)) return missing;
     const Cost price = priceOf(player, goods);
     if (const Missing missing = checkResourseEnough(player, price)) return missing;
-    if (goods.itemfunc == SHIELD) return buyShield(player, goods, price), Missing{};
+    if (goods.itemfunc == SHIELD) {
+        buyShield(player, goods, price);
+        return Missing{};
+    }
     const bool fills = goods.itemfunc <= FILL_OIL;
     const int amount = fills ? fillOf(player, goods).missing : goods.itemvalue;
     player.requests.request(c2s_shop_resource{.type = goods.itemfunc, .param = amount}).spends(price);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/text_ids.h"
 #include "messages/chat.h"
 #include "messages/slave.h"
 #include "net/handlers.h"
@@ -37,7 +38,7 @@ void recv_active_notice(Player& player, const s2c_activity_notice& notice) {
     else
         player.activeOpenState.erase(notice.id);
     if (notice.type == opens && notice.id >= firstPricedActivity && notice.id <= lastBoostActivity)
-        player.events(Notice{notice.id + 1});
+        player.events(Notice{tipText::barracksBoostOpen + notice.id - firstPricedActivity});
     changed(player, Topic::Activities);
 }
 

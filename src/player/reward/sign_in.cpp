@@ -73,7 +73,10 @@ void registerSignHandlers(Handlers& handlers, Player& player) {
         changed(player, Topic::SignIn);
     });
     handlers.on<s2c_daily_sign>([&](const auto& reply) {
-        reply.is_recover ? recoverSign(player.signMgr) : signToday(player.signMgr);
+        if (reply.is_recover)
+            recoverSign(player.signMgr);
+        else
+            signToday(player.signMgr);
         if (const auto goods = signAwardItems(player.signMgr.month_times); !goods.empty()) player.events(Gained{goods});
         changed(player, Topic::SignIn, Topic::Activities);
     });

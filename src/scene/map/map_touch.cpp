@@ -18,7 +18,10 @@ void tell(const auto& listener, auto... what) {
 
 MapTouch::MapTouch(Node& area, MapCamera& camera) : area_(area), camera_(camera) {
     TouchArea& touch = area.touch();
-    touch.began = [this](const Touch& finger) { return down(finger), true; };
+    touch.began = [this](const Touch& finger) {
+        down(finger);
+        return true;
+    };
     touch.moved = [this](const Touch& finger) {
         const auto known = std::ranges::find(fingers_, finger.id, &Finger::id);
         if (known != fingers_.end()) known->place = finger.place;

@@ -68,7 +68,10 @@ void BuildMainView::follow(const Event& event) {
     map_.people().follow(event);
     on<BuildingAdded>(event, [&](const BuildingAdded& added) { map_.addBuild(*model.find(added.serverId)); });
     on<BuildingGone>(event, [&](const BuildingGone& gone) { clearAway(gone); });
-    on<Changed>(event, [&](const Changed&) { map_.markStale(), menu_.markStale(); });
+    on<Changed>(event, [&](const Changed&) {
+        map_.markStale();
+        menu_.markStale();
+    });
     on<LevelRose>(event, [&](const LevelRose&) { map_.markStale(); });
     on<BuildingsReset>(event, [&](const BuildingsReset&) {
         map_.initBuild();
@@ -81,7 +84,7 @@ void BuildMainView::clearAway(const BuildingGone& gone) {
     BuildView* building = map_.find(gone.serverId);
     if (!building) return;
     const BuildRow* row = buildRowOf(building->look());
-    if (gone.gems > 0 && row) game_.tips->showTips(0, fmt::format("从{}中获得了{}宝石", row->Name, gone.gems));
+    if (gone.gems > 0 && row) game_.tips->showTips(fmt::format("从{}中获得了{}宝石", row->Name, gone.gems));
     map_.vacate(gone.serverId);
     building->removeBuildEndAni(gone.gems, [this, id = gone.serverId] { map_.removeBuild(id); });
 }

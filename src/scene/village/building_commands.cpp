@@ -20,8 +20,6 @@
 
 namespace {
 
-constexpr int hint = 1, cancelTitle = 9, halfComesBack = 10, boostWillEnd = 13, noGems = 155, storagesFull = 157;
-
 std::string nameOf(const BuildRecord& record) {
     const BuildRow* row = record.configData();
     return row ? row->Name : "";
@@ -71,7 +69,7 @@ void BuildingCommands::clickBuildMenu(BuildAction action) {
         case BuildAction::Remove: return order([=, this] { return removeBuild(player(), building); });
         case BuildAction::FinishNow: return offerToFinish(building);
         case BuildAction::CancelUpgrade:
-        case BuildAction::CancelRemoval: return static_cast<void>(cancel(building));
+        case BuildAction::CancelRemoval: cancel(building); return;
         case BuildAction::Rearm:
         case BuildAction::Repair: return order([=, this] { return fixCombBuild(player(), std::array{building}); });
         case BuildAction::RearmAll: return order([this] { return fixAllCombBuild(player()); });
@@ -86,11 +84,11 @@ void BuildingCommands::clickBuildMenu(BuildAction action) {
 bool BuildingCommands::clickWhileSelected(BuildAction action, int building) {
     const BuildRecord& record = *player().buildModel.find(building);
     switch (action) {
-        case BuildAction::Info: return open(build_info_ui.with({building})), true;
-        case BuildAction::ChooseRow: return map_.chooseAllLineBuild(), true;
-        case BuildAction::RotateRow: return map_.rotateAllWall(), true;
-        case BuildAction::UpgradeRowWithGold: return upgradeRow(GOLD), true;
-        case BuildAction::UpgradeRowWithWater: return upgradeRow(WATER), true;
+        case BuildAction::Info: open(build_info_ui.with({building})); return true;
+        case BuildAction::ChooseRow: map_.chooseAllLineBuild(); return true;
+        case BuildAction::RotateRow: map_.rotateAllWall(); return true;
+        case BuildAction::UpgradeRowWithGold: upgradeRow(GOLD); return true;
+        case BuildAction::UpgradeRowWithWater: upgradeRow(WATER); return true;
         case BuildAction::BoostLeft: return true;
         case BuildAction::Collect: return !holdsGoods(record);
         case BuildAction::RearmAll: return getAllBrokeBombList(player().buildModel).empty();
@@ -120,7 +118,10 @@ void BuildingCommands::openWindow(BuildAction action, int building) {
 bool BuildingCommands::requestTroops() {
     if (castleIsFull(player())) return true;
     const int wait = player().requestCDTime, price = wait > 0 ? wait / 120 + 1 : 0;
-    if (held(player(), GEM) < price) return remedy(game_, {Missing::Gems}, {}), true;
+    if (held(player(), GEM) < price) {
+        remedy(game_, {Missing::Gems}, {});
+        return true;
+    }
     if (!price) map_.endChooseBuild();
     open(reinforce_ui.with({price}));
     return true;
@@ -136,7 +137,7 @@ void BuildingCommands::gather(int building) {
 void BuildingCommands::showGathered(int building, const Purse& moved) {
     const int type = player().buildModel.find(building)->bId, sum = moved[0] + moved[1] + moved[2];
     game_.sounds->PlayEffect_Game(EnumSoundBuildState::collect, type);
-    if (type != CLAN_CASTLE && sum == 0) return game_.dialogs->showMBox(hint, storagesFull);
+    if (type != CLAN_CASTLE && sum == 0) return game_.dialogs->showMBox(popupText::hint, popupText::storagesFull);
     BuildView& shown = *map_.find(building);
     if (type != CLAN_CASTLE) shown.gatherAnimation(sum);
     shown.playParticle();
@@ -147,7 +148,7 @@ void BuildingCommands::boost(int building, bool all) {
     const BuildRecord& record = *player().buildModel.find(building);
     const auto buildings = all ? boostable(player(), record.bId) : std::vector{building};
     const int price = boostPrice(player(), buildings);
-    if (held(player(), GEM) < price) return game_.dialogs->showMBox(hint, noGems);
+    if (held(player(), GEM) < price) return game_.dialogs->showMBox(popupText::hint, popupText::noGems);
     const BoostKind kind = boostKind(record.bId);
     const std::string text = fmt::format("是否要花费{}宝石为{}加快{}倍生产速度? \n持续时间:{}小时", price,
                                          nameOf(record), kind.rate, kind.seconds / 3600);
@@ -177,7 +178,7 @@ Missing BuildingCommands::cancel(int building) {
     const auto answered = whileAlive(life_, [=, this](int answer) {
         if (answer == popupYes) selectUnless(cancelBuildUpgrade(player(), building), building);
     });
-    game_.dialogs->showPopup({cancelTitle, halfComesBack}, answered);
+    game_.dialogs->showPopup({popupText::cancelUpgradeTitle, popupText::halfComesBack}, answered);
     return {};
 }
 
@@ -188,7 +189,7 @@ Missing BuildingCommands::upgrade(int building, int moneyType) {
     if (const auto missing = checkBuildUpgrade(player().buildModel, *record)) return missing;
     const auto upgradeIt = [=, this] { return upgradeAndCollect(building, moneyType); };
     if (!boostOf(player().accelerateTimerList, building)) return selectUnless(upgradeIt(), building);
-    game_.dialogs->showPopup({hint, boostWillEnd}, whileAlive(life_, [=, this](int answer) {
+    game_.dialogs->showPopup({popupText::hint, popupText::boostWillEnd}, whileAlive(life_, [=, this](int answer) {
                                  if (answer == popupYes) orderAndSelect(building, upgradeIt);
                              }));
     return {};

@@ -1,5 +1,6 @@
 #include "scene/village/new_building.h"
 
+#include "common/level_row.h"
 #include "config/tables.h"
 #include "engine/node/stage.h"
 #include "engine/widget/widget.h"
@@ -12,7 +13,7 @@
 #include "ui/common/remedy.h"
 
 int NewBuilding::sideOf() const {
-    const BuildRow* row = g_CSVHashConfig.build.find(type_ * 100 + 1);
+    const BuildRow* row = g_CSVHashConfig.build.find(levelRow(type_, 1));
     return row ? std::max(1, row->CoverRect) : 1;
 }
 
@@ -31,7 +32,12 @@ Missing NewBuilding::createMneuCallBack(int buildingType, MapPoint start) {
     if (!onGrid(start)) start = view.getMapPosByPoint({designSize.width / 2, designSize.height / 2});
     if (!map_.standing.canStand({start, sideOf()})) start = checkCanBuild(map_.standing, sideOf());
     BuildView& ghost = map_.makeNew(type_);
-    ghost.showMenu([this](bool yes) { yes ? confirm() : cancel(); });
+    ghost.showMenu([this](bool yes) {
+        if (yes)
+            confirm();
+        else
+            cancel();
+    });
     if (auto* button = dynamic_cast<Widget*>(ghost.confirmButton()))
         game_.g_GuideLine->setKeyNode("ConfirmBuild", targetOf(*button));
     map_.selection.place(sideOf(), start);
@@ -68,7 +74,12 @@ void NewBuilding::confirm() {
 void NewBuilding::refuse(Missing missing) {
     if (missing.what == Missing::Builder)
         return remedy(
-            game_, missing, [this] { return confirm(), Missing{}; }, [this] { cancel(); });
+            game_, missing,
+            [this] {
+                confirm();
+                return Missing{};
+            },
+            [this] { cancel(); });
     end();
     constexpr int noResource = 151;
     if (missing.what == Missing::Resource)
@@ -80,7 +91,7 @@ void NewBuilding::refuse(Missing missing) {
 // Walls and traps come in rows.
 void NewBuilding::proposeNext(MapPoint placed) {
     const int type = std::exchange(type_, 0);
-    const BuildRow* row = g_CSVHashConfig.build.find(type * 100 + 1);
+    const BuildRow* row = g_CSVHashConfig.build.find(levelRow(type, 1));
     const bool isTrap = row && row->Type == TRAP_CATEGORY;
     if (type != WALL && !isTrap) return;
     const MapPoint next = isTrap ? freeNeighbour(map_.standing, placed) : walls_.next(map_.standing, placed);

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "common/level_row.h"
 #include "engine/widget/button.h"
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
@@ -244,9 +245,9 @@ void QoRBuildInfoUI::showUnlockList(int townHallLevel) {
     for (float x = 0; const auto& [type, desc] : unlocked) {
         Widget& cell = strip.add(ui().load("res/ui/newui/unlock_item.json"));
         const Bind below(ui(), cell, "res/ui/newui/unlock_item.json");
-        const BuildRow* row = g_CSVHashConfig.build.find(type * 100 + 1);
-        static_cast<ImageView&>(below("Image_head")).setPicture(row ? "res/ui/newui/" + row->Icon : "");
-        static_cast<Label&>(below("Label_num")).setText(desc);
+        const BuildRow* row = g_CSVHashConfig.build.find(levelRow(type, 1));
+        below.image("Image_head").setPicture(row ? "res/ui/newui/" + row->Icon : "");
+        below.label("Label_num").setText(desc);
         cell.setAnchor({});
         cell.setPosition({std::exchange(x, x + unlockCell), unlockStrip_.size().height - unlockCell});
     }

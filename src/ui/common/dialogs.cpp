@@ -70,6 +70,14 @@ void showPrice(const Loaded& box, const Offer& offer) {
         price.setText(offer.caption);
 }
 
+// For the Back key, which then reaches nothing below the dialog.
+std::function<bool()> takingTheKey(std::function<void()> act) {
+    return [act = std::move(act)] {
+        act();
+        return true;
+    };
+}
+
 }  // namespace
 
 int priceOf(const Offer& offer) {
@@ -93,7 +101,7 @@ void Dialogs::showMBox(DialogText title, DialogText text) {
     writeWords(box, title, text);
     box_ = box.root;
     const auto confirm = box["Button_Confirm"].onTap = closing(&Dialogs::box_);
-    box.root->keep(stage_.onBack([confirm] { return confirm(), true; }));
+    box.root->keep(stage_.onBack(takingTheKey(confirm)));
     present(box.root, depths::dialog);
 }
 
@@ -115,7 +123,7 @@ void Dialogs::showPopup(const Question& question, std::function<void(int)> answe
     popup["Button_Confirm"].onTap = answer(popupYes);
     if (!question.oneButton) popup["Button_Cancel"].onTap = no;
     popup.root->onTap = no;
-    popup.root->keep(stage_.onBack([no] { return no(), true; }));
+    popup.root->keep(stage_.onBack(takingTheKey(no)));
     present(popup.root, question.depth);
 }
 
@@ -130,7 +138,7 @@ void Dialogs::showShoppingDialogue(const Offer& offer, std::function<void()> con
     box["Button_Confirm"].onTap = closing(&Dialogs::shopping_, std::move(confirmed));
     const auto leave = closing(&Dialogs::shopping_);
     for (Widget* way : {&box["Button_Close"], &box["Panel_close"], box.root.get()}) way->onTap = leave;
-    box.root->keep(stage_.onBack([leave] { return leave(), true; }));
+    box.root->keep(stage_.onBack(takingTheKey(leave)));
     present(box.root, offer.depth, offer.parent);
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "common/text_ids.h"
 #include "core/lifetime.h"
 #include "ui/common/busy_overlay.h"
 #include "ui/common/depths.h"
@@ -16,7 +17,8 @@ class Stage;
 class Ui;
 class Widget;
 
-// A question with a confirm and a cancel button: showPopup({1, 3}, [=](int answer) { if (answer == popupYes) ... }).
+// A question with a confirm and a cancel button:
+//     showPopup({popupText::hint, popupText::leaveClan}, [=](int answer) { if (answer == popupYes) ... }).
 struct Question {
     DialogText title, text;
     std::string confirm, cancel;  // captions; empty: as laid out

@@ -4,6 +4,7 @@
 #include <array>
 #include <set>
 
+#include "common/level_row.h"
 #include "config/tables.h"
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
@@ -135,7 +136,7 @@ void ProfilePage::showArmy(const std::vector<p_technology>& levels) {
         const int level = known == levels.end() ? 0 : known->level;
         const Bind cell = Bind(game_.host.ui, *army_, armyLayout).below("Image_Army" + std::to_string(i + 1));
         ImageView& icon = cell("Image_Icon");
-        icon.setPicture(isSpell(unit) ? getMagicIcon(unit) : getSoldierIcon(unit * 100 + std::max(level, 1)));
+        icon.setPicture(isSpell(unit) ? getMagicIcon(unit) : getSoldierIcon(levelRow(unit, std::max(level, 1))));
         icon.setGray(level == 0);
         Widget& ground = cell("Image_Level");
         ground.setVisible(level > 0);

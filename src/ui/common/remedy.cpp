@@ -5,6 +5,7 @@
 #include "common/constants_texts.h"
 #include "common/game_types.h"
 #include "common/gem_price.h"
+#include "common/level_row.h"
 #include "config/tables.h"
 #include "game.h"
 #include "messages/role.h"
@@ -16,10 +17,8 @@
 
 namespace {
 
-constexpr int hint = 1, noBuilder = 11, finishShortest = 12, noResource = 151, noGems = 155;
-
 std::string buildingName(int type) {
-    const BuildRow* row = g_CSVHashConfig.build.find(type * 100 + 1);
+    const BuildRow* row = g_CSVHashConfig.build.find(levelRow(type, 1));
     return row ? row->Name : "";
 }
 
@@ -31,14 +30,14 @@ std::string itemName(int id) {
 void buyResource(Game& game, Offer offer, const Command& retry) {
     Player& player = *game.MyPlayer;
     const Cost price{GEM, priceOf(offer)};
-    if (held(player, GEM) < price.amount) return game.dialogs->showMBox(noResource, noGems);
+    if (held(player, GEM) < price.amount) return game.dialogs->showMBox(popupText::noResource, popupText::noGems);
     player.requests.request(c2s_shop_resource{.type = offer.kind, .param = offer.amount})
         .spends(price)
         .then(game.life, [&game, retry](const auto&) { attempt(game, retry); });
 }
 
 void offerResource(Game& game, Missing missing, const Command& retry) {
-    const Offer offer{.title = jq_popup_text(noResource),
+    const Offer offer{.title = jq_popup_text(popupText::noResource),
                       .text = fmt::format("确定购买{}{}吗?", missing.amount, resourceName(missing.kind)),
                       .kind = missing.kind,
                       .amount = missing.amount};
@@ -56,7 +55,7 @@ void offerToFinish(Game& game, const Command& retry) {
     game.dialogs->showShoppingDialogue({.title = "加速", .text = text, .price = price},
                                        [&game, retry, building = job.serverId] {
                                            if (completedBuild(*game.MyPlayer, building).what == Missing::Gems)
-                                               game.dialogs->showMBox(noResource, noGems);
+                                               game.dialogs->showMBox(popupText::noResource, popupText::noGems);
                                            else
                                                attempt(game, retry);
                                        });
@@ -64,8 +63,8 @@ void offerToFinish(Game& game, const Command& retry) {
 
 void offerBuilder(Game& game, const Command& retry, const std::function<void()>& givenUp) {
     if (!getMinTimeUpdateBuild(game.MyPlayer->buildModel.buildList).serverId)
-        return game.dialogs->showMBox(hint, noBuilder);
-    game.dialogs->showPopup({noBuilder, finishShortest}, [&game, retry, givenUp](int answer) {
+        return game.dialogs->showMBox(popupText::hint, popupText::noBuilder);
+    game.dialogs->showPopup({popupText::noBuilder, popupText::finishShortestJob}, [&game, retry, givenUp](int answer) {
         if (answer == popupYes)
             offerToFinish(game, retry);
         else if (givenUp)
@@ -85,24 +84,24 @@ void remedy(Game& game, Missing missing, Command retry, std::function<void()> gi
         case Missing::Nothing: return;
         case Missing::Builder: return offerBuilder(game, retry, givenUp);
         case Missing::Resource: return offerResource(game, missing, retry);
-        case Missing::Gems: return game.dialogs->showMBox(noResource, noGems);
-        default: return game.tips->showTips(0, reasonOf(missing));
+        case Missing::Gems: return game.dialogs->showMBox(popupText::noResource, popupText::noGems);
+        default: return game.tips->showTips(reasonOf(missing));
     }
 }
 
 std::string reasonOf(Missing missing) {
     switch (missing.what) {
         case Missing::Nothing: return "";
-        case Missing::Builder: return jq_popup_text(noBuilder);
+        case Missing::Builder: return jq_popup_text(popupText::noBuilder);
         case Missing::Resource: return fmt::format("{}不足", resourceName(missing.kind));
-        case Missing::Gems: return jq_popup_text(noGems);
+        case Missing::Gems: return jq_popup_text(popupText::noGems);
         case Missing::Item: return itemName(missing.kind) + "不足";
         case Missing::Place: return errorTest(ERROR_PLACE);
         case Missing::Level:
         case Missing::Building: return levelReason(missing);
         case Missing::Research: return errorTest(ERROR_LOCKED);
-        case Missing::Count: return jq_popup_text(164);
-        case Missing::TopLevel: return jq_tipsTest(3);
+        case Missing::Count: return jq_popup_text(popupText::allBuilt);
+        case Missing::TopLevel: return jq_tipsTest(tipText::topLevel);
         case Missing::Busy: return errorTest(ERROR_BUSY);
         case Missing::Unknown: break;
     }

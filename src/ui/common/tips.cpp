@@ -66,9 +66,9 @@ void Tips::flyAway(Node& tip) {
 }
 
 void Tips::showErrorTips(int errorCode, std::string_view details) {
-    if (errorCode == ERROR_NO_ARMY) return dialogs_.showMBox(1, 156);
+    if (errorCode == ERROR_NO_ARMY) return dialogs_.showMBox(popupText::hint, popupText::noArmy);
     const char* known = errorTest(errorCode);
     const std::string text = known ? known : fmt::format("{}|{}", errorTest(ERROR_OTHER), details);
     devLog("The server refused: {}", known ? known : details);
-    showTips(0, text);
+    showTips(text);
 }

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/text_ids.h"
 #include "core/lifetime.h"
 #include "ui/common/ticker.h"
 
@@ -19,6 +20,7 @@ public:
     ~Tips();
 
     void showTips(int tipId, std::string_view text = {});  // a text of its own wins over jq_tipsTest
+    void showTips(std::string_view text) { showTips(tipText::ownWords, text); }
     void showErrorTips(int errorCode, std::string_view details = {});
     void resetAllTips() { resting_.clear(); }  // with every change of scenes
 

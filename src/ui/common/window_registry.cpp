@@ -41,7 +41,7 @@ Window* WindowRegistry::find(std::string_view key) {
 void WindowRegistry::openPage(Opening opening) {
     if (!find(opening.key)) {
         devLog("No window is registered as {}.", opening.key);
-        game_.tips->showTips(0, "敬请期待！");
+        game_.tips->showTips("敬请期待！");
         return;
     }
     if (topPage() == opening.key) {  // it shows something else; Back needn't lead through it twice

@@ -93,10 +93,10 @@ void WearedEquipScrollView::initItem(const Hero& hero, Widget& row) {
     const Bind bind(ui_, row, heroRow), head = bind.below("Panel_HeroHead");
     const HeroRow* design = g_CSVHashConfig.hero.find(hero.type_id);
     const int color = design ? design->color : hero.color;
-    static_cast<Label&>(head("Label_Level")).setNumber(hero.level);
-    static_cast<ImageView&>(head("Image_Icon")).setPicture(design ? "res/ui/newui/" + design->icon : "");
-    static_cast<ImageView&>(head("Image_Rim")).setPicture(GetHeroFrameImage(color));
-    static_cast<ImageView&>(head("Image_RareBG")).setPicture(GetHeroColorImage(color));
+    head.label("Label_Level").setNumber(hero.level);
+    head.image("Image_Icon").setPicture(design ? "res/ui/newui/" + design->icon : "");
+    head.image("Image_Rim").setPicture(GetHeroFrameImage(color));
+    head.image("Image_RareBG").setPicture(GetHeroColorImage(color));
     for (const int slot : {WEAPON, ARMOUR, ACCESSORY}) {
         const std::string name = "Panel_Equip" + std::to_string(slot);
         showSlot(bind.below(name), bind(name), wornPiece(village_.equips, hero.id, slot));
@@ -106,12 +106,12 @@ void WearedEquipScrollView::initItem(const Hero& hero, Widget& row) {
 void WearedEquipScrollView::showSlot(const Bind& slot, Widget& panel, const p_equip* piece) {
     showItem(slot, piece ? piece->type_id : 0);
     const int grade = piece ? piece->grade : 0;
-    static_cast<Label&>(slot("Label_Level")).setText("+" + std::to_string(grade));
+    slot.label("Label_Level").setText("+" + std::to_string(grade));
     for (const auto& [mark, visible] : {std::pair{"Image_Level", grade > 0},
                                         {"Label_Level", grade > 0},
                                         {"Image_Chosen", piece && piece->id == chosen_},
                                         {"Image_Warning", piece && notifyFunc && notifyFunc(*piece)}})
-        static_cast<Widget&>(slot(mark)).setVisible(visible);
+        slot.widget(mark).setVisible(visible);
     panel.onTap = nullptr;
     if (piece)
         panel.onTap = [this, id = piece->id] {

@@ -61,7 +61,10 @@ BuildMenu::~BuildMenu() { place_->removeFromParent(); }
 void BuildMenu::show(std::function<BuildMenuContent()> content, std::function<void(BuildAction)> tapped) {
     content_ = std::move(content);
     tapped_ = std::move(tapped);
-    row_ ? slideOut() : build(content_());
+    if (row_)
+        slideOut();
+    else
+        build(content_());
 }
 
 void BuildMenu::hide() {

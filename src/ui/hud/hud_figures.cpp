@@ -14,7 +14,12 @@ namespace {
 
 Label& label(const Bind& bind, std::string_view name) { return bind(name); }
 
-void showAmount(RunningNumber& number, int value, bool counting) { counting ? number.runTo(value) : number.set(value); }
+void showAmount(RunningNumber& number, int value, bool counting) {
+    if (counting)
+        number.runTo(value);
+    else
+        number.set(value);
+}
 
 }  // namespace
 
@@ -58,7 +63,10 @@ void HudFigures::refresh(const Player& player, bool counting) {
     showAmount(level_, player.lev, counting);
     showAmount(exp_, player.exp, counting);
     const ExpRow* row = g_CSVHashConfig.exp.find(player.lev);
-    row ? expBar_.setShare(player.exp, row->exp) : expBar_.setPercent(100);
+    if (row)
+        expBar_.setShare(player.exp, row->exp);
+    else
+        expBar_.setPercent(100);
     showLeague(player.trophy);
 }
 

@@ -108,11 +108,17 @@ void RolePanel::choose(std::size_t chosen) {
 void RolePanel::wireSettings() {
     music_.onChange = [this](bool on) {
         showSwitch(music_, on);
-        on ? game.sounds->CloseMuteBGMusic() : game.sounds->OpenMuteBGMusic();
+        if (on)
+            game.sounds->CloseMuteBGMusic();
+        else
+            game.sounds->OpenMuteBGMusic();
     };
     sound_.onChange = [this](bool on) {
         showSwitch(sound_, on);
-        on ? game.sounds->CloseMuteEffect() : game.sounds->OpenMuteEffect();
+        if (on)
+            game.sounds->CloseMuteEffect();
+        else
+            game.sounds->OpenMuteEffect();
         game.sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick);  // proof that it can be heard
     };
     Button& logout = bind("Button_LoginOut");

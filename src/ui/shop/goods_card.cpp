@@ -136,11 +136,14 @@ void turn(Widget& card, Widget& from, Widget& to) {
 std::shared_ptr<Widget> makeBuildingCard(Ui& ui, const Player& player, const ShopRow& goods) {
     const Card card(ui, "res/ui/newui/shop_item2.json", goods);
     card.price(player, priceOf(player, goods));
-    goods.itemfunc == SHIELD ? showShield(card, player, goods) : showBuilding(card, player, goods);
+    if (goods.itemfunc == SHIELD)
+        showShield(card, player, goods);
+    else
+        showBuilding(card, player, goods);
     card.text("Label_InfoName", goods.itemname);
     card.text("Label_Info", goods.describe);
     Widget &root = *card.root, &front = card.bind("Panel_Detail"), &back = card.bind("Panel_Info");
-    static_cast<Widget&>(card.bind("Button_Info")).onTap = [&root, &front, &back] { turn(root, front, back); };
+    card.bind.widget("Button_Info").onTap = [&root, &front, &back] { turn(root, front, back); };
     back.onTap = [&root, &front, &back] { turn(root, back, front); };
     return card.root;
 }

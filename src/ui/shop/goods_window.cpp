@@ -25,8 +25,6 @@ constexpr std::pair<int, const char*> keyNodes[] = {{15, "BuyERKD"},   {16, "Buy
                                                     {20, "BuyWorker"}, {21, "BuyJJD"},  {22, "BuyTrainingCamp"},
                                                     {23, "BuyYXJT"},   {26, "BuyJNP"},  {28, "BuyArrowTower"}};
 
-constexpr int hint = 1, noGems = 155, allBuilt = 164;
-
 bool stands(const ShopShelf& shelf, const ShopRow& goods) {
     return goods.shopid == shelf.category && (!shelf.goods || goods.itemfunc == shelf.goods) &&
            (!shelf.building || goods.itemvalue == shelf.building);
@@ -105,8 +103,8 @@ void QoRUIShopGoods::buy(const ShopRow& goods) {
 }
 
 void QoRUIShopGoods::refuse(Missing missing) {
-    if (missing.what == Missing::Gems) game.dialogs->showMBox(hint, noGems);
-    if (missing.what == Missing::Count) game.dialogs->showMBox(hint, allBuilt);
+    if (missing.what == Missing::Gems) game.dialogs->showMBox(popupText::hint, popupText::noGems);
+    if (missing.what == Missing::Count) game.dialogs->showMBox(popupText::hint, popupText::allBuilt);
 }
 
 // Its price is paid when its place in the village is confirmed. Gold, water or oil that lacks is offered for gems
@@ -114,7 +112,7 @@ void QoRUIShopGoods::refuse(Missing missing) {
 void QoRUIShopGoods::buyBuilding(const ShopRow& goods) {
     Missing missing = checkGoods(player(), goods);
     if (missing.what == Missing::Level)
-        return game.tips->showTips(0, fmt::format("大本达到{}级后可继续建造", missing.amount));
+        return game.tips->showTips(fmt::format("大本达到{}级后可继续建造", missing.amount));
     if (missing.what == Missing::Count) return refuse(missing);
     if (missing) return remedy(game, missing, {});
 
