@@ -16,8 +16,10 @@ struct Opening {
     std::string_view key;
     Lies lies = Lies::Instead;
     std::any parameter;
+    bool withEffect = true;
 
-    Opening above() const { return {key, Lies::Above, parameter}; }
+    Opening above() const { return {key, Lies::Above, parameter, withEffect}; }
+    Opening atOnce() const { return {key, lies, parameter, false}; }  // as when a page is turned
 };
 
 struct NoParameter {};

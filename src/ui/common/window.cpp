@@ -26,18 +26,22 @@ Player& Window::player() const { return *game.MyPlayer; }
 
 Ui& Window::ui() const { return game.host.ui; }
 
-void Window::show() {
+void Window::show(bool withEffect) {
     open_ = true;
     redraw();  // now: nobody sees the state it was left in
     root().setVisible(true);
     root().pauseTouches(false);
-    openWindowAction(root());
+    if (withEffect) return openWindowAction(root());
+    stopWindowAction(root());
 }
 
-void Window::close() {
+void Window::close(bool withEffect) {
     if (!std::exchange(open_, false)) return;
     root().pauseTouches(true);  // a second tap on its way out does nothing
-    closeWindowAction(root());
+    if (withEffect)
+        closeWindowAction(root());
+    else
+        root().setVisible(false);
     closed();
 }
 

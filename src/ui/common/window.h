@@ -25,6 +25,7 @@ public:
     void openPage(const Page<Parameter>& page, std::type_identity_t<Parameter> parameter) {
         openPage(page.with(std::move(parameter)));
     }
+    virtual void replaceTop(Opening opening) = 0;  // Back doesn't lead to the one that it replaces
     virtual void closeTop() = 0;
     virtual void closePage(std::string_view key) = 0;  // also from under others, which stay
     virtual void closeAll() = 0;                       // back to the scene
@@ -60,8 +61,8 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    void show();  // the registry does; others call `WindowHost::openPage`
-    void close();
+    void show(bool withEffect);  // the registry does; others call `WindowHost::openPage`
+    void close(bool withEffect);
     bool isOpen() const { return open_; }
     Widget& root() { return *root_; }
 

@@ -22,6 +22,11 @@ void openWindowAction(Node& window) {
     window.run(scaleTo(static_cast<float>(g_DesignConfig.window_shake_time), 1.0f).eased(Ease::BackOut), motion);
 }
 
+void stopWindowAction(Node& window) {
+    window.stop(motion);
+    window.setScale(1);
+}
+
 void closeWindowAction(Node& window) { shrinkAway(window, 0.25f, 0.96f); }
 void closeSmallWindowAction(Node& window) { shrinkAway(window, 0.3f, 0.5f); }
 

@@ -4,6 +4,7 @@ class Node;
 
 // How windows come and go. Nothing happens to a hidden one.
 void openWindowAction(Node& window);
+void stopWindowAction(Node& window);        // it stands as it does once it has opened
 void closeWindowAction(Node& window);       // ends hidden
 void closeSmallWindowAction(Node& window);  // ends hidden
 

@@ -50,7 +50,12 @@ void WindowRegistry::openPage(Opening opening) {
     }
     visits_.push_back({std::move(opening), ++lastNumber_});
     backKey_ = game_.host.stage.onBack([this] { return goBack(); });
-    arrange();
+    arrange(false);  // who makes room for another is gone at once
+}
+
+void WindowRegistry::replaceTop(Opening opening) {
+    if (!visits_.empty() && find(opening.key)) visits_.pop_back();
+    openPage(std::move(opening));
 }
 
 void WindowRegistry::closeTop() { closePage(topPage()); }
@@ -60,13 +65,13 @@ void WindowRegistry::closePage(std::string_view key) {
     const auto latest = std::find_if(visits_.rbegin(), visits_.rend(), isMeant);
     if (latest == visits_.rend()) return;
     visits_.erase(std::next(latest).base());
-    arrange();
+    arrange(true);
 }
 
 void WindowRegistry::closeAll() {
     if (visits_.empty()) return;
     visits_.clear();
-    arrange();
+    arrange(true);
 }
 
 std::string_view WindowRegistry::topPage() const { return visits_.empty() ? "" : visits_.back().opening.key; }
@@ -89,12 +94,12 @@ std::vector<WindowRegistry::Visit> WindowRegistry::inSight() const {
 
 // Makes the screen show what the back stack says. A window may open or close pages when it is told; the newer call then
 // does all that is left.
-void WindowRegistry::arrange() {
+void WindowRegistry::arrange(bool closingEffect) {
     const int mine = ++arrangements_;
     const std::vector<Visit> seen = inSight();
     for (auto& [key, entry] : entries_) {
         const auto isThis = [&key = key](const Visit& visit) { return visit.opening.key == key; };
-        if (entry.window && std::ranges::none_of(seen, isThis)) entry.window->close();
+        if (entry.window && std::ranges::none_of(seen, isThis)) entry.window->close(closingEffect);
         if (mine != arrangements_) return;
     }
     for (const Visit& visit : seen) {
@@ -114,7 +119,7 @@ void WindowRegistry::bringUp(const Visit& visit, bool onTop) {
 
     const bool isNew = std::exchange(entry.lastVisit, visit.number) != visit.number;
     if (isNew) entry.opened(window, visit.opening.parameter);
-    if (mine == arrangements_ && (isNew || !window.isOpen())) window.show();
+    if (mine == arrangements_ && (isNew || !window.isOpen())) window.show(!isNew || visit.opening.withEffect);
 }
 
 bool WindowRegistry::goBack() {

@@ -28,6 +28,7 @@ public:
     Node& layer() override { return *layer_; }
     using WindowHost::openPage;
     void openPage(Opening opening) override;
+    void replaceTop(Opening opening) override;
     void closeTop() override;
     void closePage(std::string_view key) override;
     void closeAll() override;
@@ -51,7 +52,7 @@ private:
 
     void insert(std::string_view key, Entry entry);
     std::vector<Visit> inSight() const;
-    void arrange();
+    void arrange(bool closingEffect);
     void bringUp(const Visit& visit, bool onTop);
     bool goBack();
     void showShade(bool shown);
