@@ -40,7 +40,8 @@ def _files_behind(name):
 def _files_for(made_of):
     files = set(_files_behind("picture"))
     for word, name in (("plate:", "plates"), ("scenery:", "scenery"), ("effect:", "effects"),
-                       ("emoji:", "icons"), ("symbol:", "icons"), ("emblem:", "icons"), ("text:", "icons"), ("corner:", "icons")):
+                       ("emoji:", "icons"), ("symbol:", "icons"), ("emblem:", "icons"), ("text:", "icons"), ("corner:", "icons"),
+                       ("painting:", "paintings"), ("portrait:", "paintings"), ("tile:", "paintings"), ("clouds:", "paintings")):
         if word in made_of:
             files |= _files_behind(name)
     for model in re.findall(r"solid:(\w+)", made_of):

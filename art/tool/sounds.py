@@ -6,6 +6,7 @@ import shutil
 import subprocess
 
 from .packages import CACHE, folder
+from .paintings import GAME
 
 RATE = 44100
 
@@ -13,7 +14,8 @@ RATE = 44100
 def source(name):
     kind, _, path = name.partition(":")
     if kind == "town":
-        return folder("unknown-horizons") / "usr/share/unknown-horizons/content/audio" / path
+        game = folder("wesnoth-1.16-data") / GAME
+        return game / "sounds" / path if (game / "sounds" / path).exists() else game / "data/core/sounds" / path
     for mod in ("fantasycore", "empyrean_campaign"):
         found = folder("flare-game") / "usr/share/games/flare/mods" / mod / path
         if found.exists():

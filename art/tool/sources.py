@@ -1,8 +1,8 @@
 """Makes the pictures of a recipe line: sources, put on each other, with filters behind them."""
-from . import icons
+from . import icons, paintings, picture
 from .effects import effect
 from .models import solid
-from .picture import FILTERS, stacked
+from .picture import stacked
 from .plates import plate
 from .scenery import scenery
 
@@ -16,7 +16,9 @@ def drawn_plate(argument, r="10", bands=""):
 SOURCES = {
     "solid": solid, "effect": effect, "scenery": scenery, "plate": drawn_plate, "emoji": icons.emoji, "symbol": icons.symbol,
     "emblem": icons.emblem, "text": icons.lettering, "corner": icons.corner, "colour": icons.colour,
+    "painting": paintings.painting, "portrait": paintings.portrait, "tile": paintings.tile, "clouds": paintings.clouds,
 }
+FILTERS = picture.FILTERS | paintings.FILTERS
 
 
 def pictures_of(made_of):
