@@ -24,8 +24,6 @@
 
 namespace {
 
-constexpr int kRaidWithStakes = 4;
-
 // Only digits, and no more than fit: "1e5" names nobody.
 std::int64_t playerId(const std::string& typed) {
     std::int64_t id = 0;
@@ -35,16 +33,6 @@ std::int64_t playerId(const std::string& typed) {
 }
 
 bool replacesOpenBattle(int battleType) { return battleType == 1 || (battleType >= 5 && battleType <= 7); }
-
-BattleData battleOf(const s2c_fight_data& fight) {
-    BattleData battle{.key = fight.key, .battle_type = fight.battle_type, .attacker = {}, .defender = {}, .stakes = {}};
-    if (fight.attacker && fight.attacker->role_id) battle.attacker = x_cf_decode_p_role_battle_info(*fight.attacker);
-    battle.defender = x_cf_decode_p_role_battle_info(fight.defender);
-    if (fight.battle_type != kRaidWithStakes) return battle;
-    battle.battle_type = 1;
-    for (const auto& [side, trophies] : fight.ext_data) battle.stakes[side] = trophies;
-    return battle;
-}
 
 }  // namespace
 
@@ -172,12 +160,7 @@ void SceneEntries::recvFightData(const s2c_fight_data& fight) {
 }
 
 void SceneEntries::recvBattleVedio(const s2c_replay_fight_vedio& replay) {
-    ReplayData data{.battle_type = replay.battle_type,
-                    .attacker = x_cf_decode_p_role_battle_info(replay.attacker),
-                    .defender = x_cf_decode_p_role_battle_info(replay.defender),
-                    .op_data = replay.op_data,
-                    .duration = replay.duration,
-                    .rand_seed = replay.rand_seed};
+    ReplayData data = replayOf(replay);
     game_.ResManager->resStartBattle(&data.attacker, data.defender);
     open(replay_scene, std::move(data));
 }

@@ -2,13 +2,11 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <iterator>
 #include <utility>
 
 #include "battle/building/build_class.h"
 #include "battle/ground.h"
-#include "battle/magic_class.h"
 #include "battle/state_hash.h"
 #include "battle/unit/soldier_base.h"
 
@@ -21,36 +19,52 @@ std::int64_t millisecondsOf(int steps) {
 }
 bool isOver(int steps, int seconds) { return millisecondsOf(steps) >= std::int64_t{seconds} * 1000; }
 
-// Nothing depends on when these are told.
-bool isReport(const Deed& deed) {
-    return std::holds_alternative<TrapSprung>(deed) || std::holds_alternative<BulletsLeft>(deed);
-}
-
 }  // namespace
 
 Battle::Battle(const BattleSetup& setup)
-    : field_(setup),
-      troops_(setup.attacker.troops),
-      spells_(setup.attacker.spells),
-      clanTroopList_(setup.attacker.clanTroops) {
+    : field_(setup), ordered_(setup), performed_(ordered_), clanTroopList_(setup.attacker.clanTroops) {
     std::erase_if(clanTroopList_, [](const p_troop_info& troop) { return troop.num <= 0; });
     if (setup.isVedio) startBattle();
 }
 
-void Battle::add(Operation operation) {
-    if (state_ == Over) return;
-    if (!setup_.isVedio) operation.time = 0;
-    operations_.push_back(operation);
-    if (state_ == Scouting) startBattle();
-}
-
 void Battle::startBattle() {
     state_ = Fighting;
+    field_.say(Began{});
     for (const auto& [id, building] : field_.buildItemList) building->startFighting();
 }
 
+void Battle::leave() {
+    if (state_ == Over || leavesAt_) return;
+    if (!army().isUntouched()) {
+        leavesAt_ = static_cast<int>(millisecondsOf(steps_) / 1000) + 1;
+        return;
+    }
+    battleEnd(BattleEnd::Left);
+    finish();
+}
+
 void Battle::battleEnd(BattleEnd reason) {
-    if (std::exchange(state_, Over) != Over) field_.say(Ended{reason});
+    if (!end_) end_ = reason;
+}
+
+// Orders that still wait are dropped. The reports are not: the server needs every one.
+void Battle::finish() {
+    state_ = Over;
+    if (!performed_.isUntouched()) {
+        for (const auto& [id, building] : field_.buildItemList) building->reportAtEnd();
+        for (const Operation& waiting : operations_)
+            if (isReport(waiting.deed)) record(waiting);
+        for (const Deed& report : field_.reports) record({report});
+    }
+    operations_.clear();
+    field_.reports.clear();
+    ordered_ = performed_;
+    field_.say(Ended{*end_});
+}
+
+int Battle::duration() const {
+    const int seconds = static_cast<int>((millisecondsOf(steps_) + 999) / 1000);
+    return leavesAt_ ? std::min(seconds, *leavesAt_) : seconds;
 }
 
 // The order is a rule of the game: another one gives another fight.
@@ -58,9 +72,8 @@ void Battle::step() {
     if (state_ == Scouting && isOver(++scouted_, setup_.scoutingTime)) startBattle();
     if (state_ != Fighting) return;
 
-    performNext();
+    performNext(static_cast<int>(millisecondsOf(steps_) / 10));
     ++steps_;
-    if (isOver(steps_, setup_.battleTime)) battleEnd(BattleEnd::OutOfTime);
     pushClanTroop();
     showRevealed();
     removeDestroyed();
@@ -72,78 +85,16 @@ void Battle::step() {
     moveBuildings();
     moveSoldiers();
     leaveSplitUnits();
+    if (leavesAt_ && isOver(steps_, *leavesAt_)) battleEnd(BattleEnd::Left);
+    if (isOver(steps_, setup_.battleTime)) battleEnd(BattleEnd::OutOfTime);
+    if (end_) finish();
 }
 
-// One a step, reports of the fight included: so a recording, which holds them all, takes the same steps.
-void Battle::performNext() {
-    for (const Deed& report : std::exchange(field_.reports, {})) operations_.push_back({report});
-    const int now = static_cast<int>(millisecondsOf(steps_) / 10);
-    if (operations_.empty() || operations_.front().time > now) return;
-    Operation operation = operations_.front();
-    operations_.pop_front();
-    operation.time = isReport(operation.deed) ? 0 : now;
-    if (std::visit([this](auto& deed) { return perform(deed); }, operation.deed)) log_.push_back(operation);
-}
-
-// The cell that a finger meant becomes the one where the troop has found room; that one is recorded.
-bool Battle::perform(PlaceTroop& troop) {
-    if (takeTroops(troops_, troop.type, 1) == 0) return false;
-    if (!setup_.isVedio) troop.cell = places_.next(field_, troop.cell);
-    return field_.addSoldierByXY(troop.cell, troop.type, 1, troop.level);
-}
-
-bool Battle::perform(CastSpell& spell) {
-    if (takeTroops(spells_, spell.type, 1) == 0) return false;
-    const auto recorded = [](double value) { return std::floor(value * 100 + 0.5) / 100; };
-    spell.point = {recorded(spell.point.x), recorded(spell.point.y)};
-    auto magic = makeMagic(field_, spell.type, spell.level, spell.point);
-    if (magic) field_.effects.push_back(std::move(magic));
-    return true;
-}
-
-const SoldierBase* Battle::heroOnField(std::int64_t hero) const {
-    const auto known = attackHeroList_.find(hero);
-    return known == attackHeroList_.end() ? nullptr : known->second;
-}
-
-// A recording has his figures of that day.
-bool Battle::perform(PlaceHero& hero) {
-    if (heroOnField(hero.hero)) return false;
-    if (!setup_.isVedio) {
-        const auto record = setup_.attacker.heroes.find(hero.hero);
-        if (record == setup_.attacker.heroes.end()) return false;
-        const p_battle_hero& his = record->second;
-        hero = {hero.hero,     places_.next(field_, hero.cell), his.hp, his.attack, his.level, his.hero_typeid,
-                his.move_speed};
+void Battle::runToEnd() {
+    while (state_ != Over) {
+        step();
+        field_.events.clear();
     }
-    SoldierBase* unit = field_.addSoldierByXY(hero.cell, hero.type, 1, hero.level);
-    if (!unit) return false;
-    unit->becomeHero(hero.hp, hero.attack, hero.moveSpeed);
-    unit->initSkill();
-    attackHeroList_[hero.hero] = unit;
-    return true;
-}
-
-bool Battle::perform(const PlayHeroSkill& skill) {
-    const auto hero = attackHeroList_.find(skill.hero);
-    if (hero == attackHeroList_.end() || !hero->second->lives()) return false;
-    readyPlaySkillHero_.push_back(hero->second);
-    return true;
-}
-
-bool Battle::perform(const PlaceClanTroops& flag) {
-    if (!hasClanTroops()) return false;
-    clanTroopPos_ = flag.cell;
-    pushClanTimer_ = jq_clan_troop_push_time;
-    return true;
-}
-
-void Battle::pushClanTroop() {
-    if (clanTroopPos_ == MapPoint{} || clanTroopList_.empty() || (pushClanTimer_ -= battleStep) > 0) return;
-    pushClanTimer_ = jq_clan_troop_push_time;
-    p_troop_info& next = clanTroopList_.front();
-    field_.addSoldierByXY(clanTroopPos_, next.type, 1, next.level);
-    if (--next.num <= 0) clanTroopList_.erase(clanTroopList_.begin());
 }
 
 void Battle::showRevealed() {
@@ -167,8 +118,10 @@ void Battle::buildDeadMethod(const Build_Class& building) {
             unit->resetPather();
     }
     tally.countFallen(building);
+    const int stars = battleStar();
     if (building.buildId == TOWN_HALL) campDead_ = true;
     checkLiveBuild();
+    if (battleStar() != stars) field_.say(StarsWon{battleStar()});
 }
 
 // Walls, traps and what only decorates don't count.
@@ -195,7 +148,8 @@ int Battle::battleStar() const {
 
 void Battle::startNew() {
     const auto added = std::exchange(field_.waitAddSoldier, {});
-    for (SoldierBase* unit : added) unit->start();
+    for (SoldierBase* unit : added)
+        if (unit->lives()) unit->start();
     if (added.empty()) return;
     for (SoldierBase* unit : field_.campSoldierList)
         if (unit->state == SoldierBase::Idle && !unit->isHero) unit->start();
@@ -206,7 +160,9 @@ void Battle::searchAgain() {
     if (++resetCount_ < jq_config_soldier_pather_time) return;
     resetCount_ = 0;
     auto& waiting = field_.soldierPatherList;
-    const auto isBusy = [](const SoldierBase* unit) { return unit->isDying() || unit->state == SoldierBase::Jumping; };
+    const auto isBusy = [](const SoldierBase* unit) {
+        return unit->isDying() || unit->state == SoldierBase::Jumping || unit->state == SoldierBase::Casting;
+    };
     std::size_t served = 0;
     for (int searches = 0; served < waiting.size() && searches < jq_config_soldier_pather_count; ++served) {
         SoldierBase* unit = waiting[served];
@@ -235,7 +191,7 @@ void Battle::moveShots() {
 }
 
 void Battle::moveBuildings() {
-    for (const auto& [id, building] : field_.buildItemList) building->tick(battleStep);
+    for (const auto& [id, building] : field_.buildItemList) building->step(battleStep);
 }
 
 void Battle::moveSoldiers() {
@@ -256,28 +212,27 @@ void Battle::moveSoldiers() {
 void Battle::soldierDeadCallBack(const SoldierBase& unit) {
     constexpr double delay = 0.5;
     constexpr std::array<Offset, 4> places{{{-20, 0}, {20, 0}, {0, 20}, {0, -20}}};
-    const int parts = unit.sId == 103 ? 2 : unit.sId == 106 ? jq_soldier_dead_count : 0;
+    const int parts = unit.sId == SPLITTER ? 2 : unit.sId == TOWER_HUNTER ? jq_soldier_dead_count : 0;
     for (int i = 0; i < parts; ++i)
         splitUnits_.push_back({unit.getPosition() + places[static_cast<std::size_t>(i) % places.size()],
-                               unit.sId == 103 ? 104 : 108, unit.campType, unit.lev, delay});
+                               unit.sId == SPLITTER ? SPLINTER : HUNTER_CUB, unit.campType, unit.lev, delay});
     tally.countLoss(field_, unit);
     if (unit.isAttacker() && !hasAnythingLeft()) battleEnd(BattleEnd::NothingLeft);
 }
 
-// A healer alone wins nothing. Units that are still to come out of a fallen one don't count.
+// Healers in reserve don't count, nor do clan troops or the parts of a unit that is about to split.
 bool Battle::hasAnythingLeft() const {
-    constexpr int healer = 8;
-    return std::ranges::any_of(troops_, [](const auto& troop) { return troop.num > 0 && troop.type != healer; }) ||
-           std::ranges::any_of(spells_, [](const auto& spell) { return spell.num > 0; }) ||
-           setup_.attacker.heroes.size() > attackHeroList_.size() ||
-           std::ranges::any_of(field_.soldierList,
-                               [](const SoldierBase* unit) { return unit->state != SoldierBase::Dying; });
+    return std::ranges::any_of(performed_.troopsLeft(),
+                               [](const auto& troop) { return troop.num > 0 && troop.type != HEALER; }) ||
+           std::ranges::any_of(performed_.spellsLeft(), [](const auto& spell) { return spell.num > 0; }) ||
+           performed_.hasHeroesLeft() || std::ranges::any_of(field_.soldierList, [](const SoldierBase* unit) {
+               return unit->state != SoldierBase::Dying;
+           });
 }
 
 void Battle::leaveSplitUnits() {
     for (SplitUnit& part : splitUnits_)
-        if ((part.in -= battleStep) <= 0 && state_ == Fighting)
-            field_.addSoldier(part.at, part.type, part.camp, part.level);
+        if ((part.in -= battleStep) <= 0 && !end_) field_.addSoldier(part.at, part.type, part.camp, part.level);
     std::erase_if(splitUnits_, [](const SplitUnit& part) { return part.in <= 0; });
 }
 

@@ -33,7 +33,7 @@ Offset nearPoint(BattleField& field, Offset point, int tenthsOfCell) {
 
 void strikeAround(BattleField& field, int camp, const CellSquare& square, double damage, Walls walls) {
     for (const auto& [id, building] : field.buildItemList) {
-        const bool isSpared = camp != 1 || (walls == Walls::Spared && building->isCategory(WALL_CATEGORY));
+        const bool isSpared = camp == DEFENDERS || (walls == Walls::Spared && building->isCategory(WALL_CATEGORY));
         if (!isSpared && square.touches(*building)) building->loseLife(damage);
     }
     for (SoldierBase* unit : std::vector(field.enemiesOf(camp)))
@@ -42,7 +42,7 @@ void strikeAround(BattleField& field, int camp, const CellSquare& square, double
 
 void freezeAround(BattleField& field, int camp, const CellSquare& square, double seconds) {
     for (const auto& [id, building] : field.buildItemList)
-        if (camp == 1 && square.touches(*building)) building->freeze(seconds);
+        if (camp == ATTACKERS && square.touches(*building)) building->freeze(seconds);
     for (SoldierBase* unit : field.enemiesOf(camp))
         if (!unit->isDying() && square.has(*unit)) unit->addBuff({.kind = FrozenBuff, .left = seconds});
 }

@@ -54,7 +54,7 @@ struct Bolt {
 };
 Offset nearPoint(BattleField& field, Offset point, int tenthsOfCell);
 
-// All enemies of a camp; the defenders' own village is safe from them.
+// These hit the enemies of `camp`: their units, and for the attackers the buildings too.
 enum class Walls { Hit, Spared };
 void strikeAround(BattleField& field, int camp, const CellSquare& square, double damage, Walls walls = Walls::Hit);
 void freezeAround(BattleField& field, int camp, const CellSquare& square, double seconds);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "battle/building/build_class.h"
 #include "battle/building/hero_hall.h"
@@ -94,11 +95,11 @@ SoldierBase* BattleField::addSoldierByXY(MapPoint cell, int type, int camp, int 
     if (!made) return nullptr;
     SoldierBase& unit = *units_.emplace_back(std::move(made));
     const auto led = soldierAttrList_.find(type);
-    if (camp == 1 && led != soldierAttrList_.end()) unit.addAttr(*led->second);
+    if (camp == ATTACKERS && led != soldierAttrList_.end()) unit.addAttr(*led->second);
     unit.setSpritePos(getPositionByXY(cell));
     unit.mapPos = cell;
     changeViewSoldierData({}, cell, camp, unit.flies());
-    (camp == 1 ? soldierList : campSoldierList).push_back(&unit);
+    (camp == ATTACKERS ? soldierList : campSoldierList).push_back(&unit);
     waitAddSoldier.push_back(&unit);
     say(Placed{unit.name()});
     return &unit;
@@ -116,8 +117,8 @@ SoldierBase* BattleField::unit(int number) const {
 bool BattleField::lifeSoldierCount() const { return std::ranges::any_of(soldierList, &SoldierBase::lives); }
 
 void BattleField::changeViewSoldierData(MapPoint from, MapPoint to, int camp, bool flying) {
-    if (from != MapPoint{}) battlePatherData.addSoldier(fromZero(from), -1, camp != 1, flying);
-    if (to != MapPoint{}) battlePatherData.addSoldier(fromZero(to), 1, camp != 1, flying);
+    if (from != MapPoint{}) battlePatherData.addSoldier(fromZero(from), -1, camp == DEFENDERS, flying);
+    if (to != MapPoint{}) battlePatherData.addSoldier(fromZero(to), 1, camp == DEFENDERS, flying);
 }
 
 void BattleField::resetPatherByTick(SoldierBase& unit) {
@@ -132,7 +133,7 @@ void BattleField::buildLoseLife(const Build_Class& building, const Loot& loot) {
     say(Looted{building.name(), loot});
 }
 
-// A recording holds them already, and nobody hears of an expedition's village.
+// A recording already holds the reports, and the server keeps no state of an expedition's village.
 void BattleField::report(Deed deed) {
     if (!setup.isVedio && setup.battleType != BATTLE_TYPE::Expedition) reports.push_back(deed);
 }

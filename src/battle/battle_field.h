@@ -11,6 +11,7 @@
 #include "battle/operation.h"
 #include "battle/spread_places.h"
 #include "battle/unit/leadership.h"
+#include "battle/unit/unit_types.h"
 #include "pather/battle_map.h"
 
 class Build_Class;
@@ -28,8 +29,12 @@ public:
     const BattleSetup setup;
     std::map<int, std::unique_ptr<Build_Class>> buildItemList;  // by server index
     std::vector<SoldierBase*> soldierList, campSoldierList;     // attackers and defenders on the field, by creation
-    const std::vector<SoldierBase*>& enemiesOf(int camp) const { return camp == 1 ? campSoldierList : soldierList; }
-    const std::vector<SoldierBase*>& friendsOf(int camp) const { return camp == 1 ? soldierList : campSoldierList; }
+    const std::vector<SoldierBase*>& enemiesOf(int camp) const {
+        return camp == ATTACKERS ? campSoldierList : soldierList;
+    }
+    const std::vector<SoldierBase*>& friendsOf(int camp) const {
+        return camp == ATTACKERS ? soldierList : campSoldierList;
+    }
     std::map<std::int64_t, SoldierBase*> defaneHeroList;  // the village's heroes by id
     SoldierBase* unit(int number) const;
 
@@ -47,6 +52,7 @@ public:
     void changeViewSoldierData(MapPoint from, MapPoint to, int camp, bool flying);  // {} for nowhere
     void resetPatherByTick(SoldierBase& unit);
     int getRandom(int low, int high);
+    int nextId() { return ++ids_; }  // for a shot or a spell
     void say(BattleEvent event) { events.push_back(event); }
     void buildLoseLife(const Build_Class& building, const Loot& loot);
     void report(Deed deed);  // of the fight itself; takes its place among the player's operations
@@ -73,4 +79,5 @@ private:
     std::vector<Build_Class*> tinyMapBuildList_;  // by path cell
     SpreadPlaces ownPlaces_;
     std::uint64_t draws_ = 0;
+    int ids_ = 0;
 };

@@ -18,7 +18,7 @@ p_hero_life lifeOf(std::int64_t id, const SoldierBase& hero) {
     return {.hero_id = id, .hp = static_cast<int>(std::ceil(std::max(0.0, hero.curLife)))};
 }
 
-// Both messages tell this much.
+// The fields that the sync message and the result share.
 template <class Message>
 Message told(Battle& battle, std::int64_t key) {
     Message message;
@@ -33,6 +33,18 @@ Message told(Battle& battle, std::int64_t key) {
 
 }  // namespace
 
+c2s_fight_op fightOp(const Operation& operation) { return {.op = textOf(operation)}; }
+
+std::optional<c2s_dungeon_fight_op> dungeonFightOp(const Operation& operation) {
+    constexpr int fixedTime = 900;
+    if (isReport(operation.deed) || std::holds_alternative<PlayHeroSkill>(operation.deed)) return std::nullopt;
+    return c2s_dungeon_fight_op{.op = textOf({operation.deed, fixedTime})};
+}
+
+c2s_dungeon_fight_result dungeonFightResult(const Battle& battle) {
+    return {.star = battle.battleStar(), .hero_lst = attackingHeroes(battle)};
+}
+
 c2s_sync_fight_scence synBattleInfo(Battle& battle, std::int64_t key) {
     return told<c2s_sync_fight_scence>(battle, key);
 }
@@ -40,7 +52,7 @@ c2s_sync_fight_scence synBattleInfo(Battle& battle, std::int64_t key) {
 c2s_fight_result fightResult(Battle& battle, std::int64_t key) {
     auto result = told<c2s_fight_result>(battle, key);
     const Loot& loot = battle.field().getResourseList;
-    result.duration = static_cast<int>(std::ceil(battle.steps() * battleStep));
+    result.duration = battle.duration();
     result.defender_clan_troops = listOf(battle.tally.lostCampList);
     result.station_troops = listOf(battle.tally.lostSlaveList);
     result.attck_hero_lst = attackingHeroes(battle);

@@ -1,26 +1,49 @@
 #pragma once
 
+#include <climits>
 #include <cstdint>
 
-#include "player/battle_record.h"
+#include "battle/battle_data.h"
+#include "battle/loot.h"
+
+struct s2c_dungeon_fight;
 
 enum class BATTLE_TYPE { Raid = 1, ClanWar, Revenge, Expedition, Conquest, Revolt, SecondRevolt };
+
+constexpr int fullBattleTime = 180;  // seconds
+
+struct TrophyStakes {
+    int win = 0, loss = 0;  // of the attacker: all three stars, none
+    friend bool operator==(TrophyStakes, TrophyStakes) = default;
+};
+
+// What limits the attacker's heroes, as it was when the fight was opened. A recording has no such limits.
+struct HeroAllowance {
+    int halls = INT_MAX;  // so many heroes fight at a time, and so many come for free
+    int gems = 0;         // to pay for further ones
+};
+HeroAllowance heroAllowance(const BuildList& ownVillage, int gems);
 
 // All that a fight starts from. The same setup and the same operations give the same fight on every device.
 struct BattleSetup {
     BattleRecord attacker, defender;
     BATTLE_TYPE battleType = BATTLE_TYPE::Raid;
     std::uint64_t seed = 0;
+    HeroAllowance heroes;
+    TrophyStakes stakes;
     int scoutingTime = 30;  // seconds to look around, until the first troop is down
-    int battleTime = 180;
+    int battleTime = fullBattleTime;
     bool isVedio = false;  // plays a recording: the fight starts at once and brings no operations of its own
 };
 
-BuildList expeditionVillage(int dungeonId);  // an unknown one is fought on the first
+// `seed` is the number that goes to the server as `rand_seed`. A fight without an attacker gets no army: fill in the
+// last one first.
+BattleSetup battleSetupOf(const BattleData& fight, int seed, HeroAllowance heroes);
+BattleSetup battleSetupOf(const s2c_dungeon_fight& expedition, int seed, HeroAllowance heroes);
+BattleSetup battleSetupOf(const ReplayData& replay);  // Battle::addRecording takes its `op_data`
 
-struct TrophyStakes {
-    int win = 0, loss = 0;  // of the attacker: all three stars, none
-    friend bool operator==(TrophyStakes, TrophyStakes) = default;
-};
+BuildList expeditionVillage(int dungeonId);  // an unknown one is fought on the first
+Loot lootOnOffer(const BattleSetup& setup);  // all that lies in the defender's buildings
+
 TrophyStakes trophyStakes(BATTLE_TYPE battleType, int attackersTrophies, int defendersTrophies);
 int trophiesWon(TrophyStakes stakes, int stars);  // below 0 for a defeat

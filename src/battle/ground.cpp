@@ -68,6 +68,13 @@ int sectorOf(std::span<const Offset> borders, Offset direction) {
     return static_cast<int>(borders.size()) - 1;
 }
 
+// Path cell n covers the values above n - 1 up to n.
+Offset unroundedCellAt(Offset point) {
+    const Offset on = point - gridCorner;
+    const double down = fineGridWidth - on.y / (cellHeight / 2), right = on.x / (cellWidth / 2) - fineGridWidth / 2;
+    return {down + right, down - right};
+}
+
 }  // namespace
 
 double distance(Offset a, Offset b) {
@@ -82,17 +89,18 @@ Offset getPositionByXY(MapPoint pathCell) {
 }
 
 MapPoint pathCellAt(Offset point) {
-    const Offset on = point - gridCorner;
-    const double down = fineGridWidth - on.y / (cellHeight / 2), right = on.x / (cellWidth / 2) - fineGridWidth / 2;
-    const auto clamped = [](double cell) {
-        return static_cast<int>(std::clamp(std::ceil(cell), 1.0, double{fineGridWidth}));
+    const Offset cell = unroundedCellAt(point);
+    const auto clamped = [](double line) {
+        return static_cast<int>(std::clamp(std::ceil(line), 1.0, double{fineGridWidth}));
     };
-    return {clamped(down + right), clamped(down - right)};
+    return {clamped(cell.x), clamped(cell.y)};
 }
 
-MapPoint villageCellAt(Offset point) {
-    const MapPoint cell = pathCellAt(point);
-    return {(cell.x + 1) / 2, (cell.y + 1) / 2};
+MapPoint villageCellAt(Offset point) { return villageCellOf(pathCellAt(point)); }
+
+bool isOnGrid(Offset point) {
+    const Offset cell = unroundedCellAt(point);
+    return cell.x > 0 && cell.y > 0 && cell.x <= fineGridWidth && cell.y <= fineGridWidth;
 }
 
 Offset footOf(MapPoint anchor) {

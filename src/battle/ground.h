@@ -12,17 +12,19 @@ constexpr MapPoint fromOne(MapPoint cell) { return {cell.x + 1, cell.y + 1}; }
 constexpr Offset operator+(Offset a, Offset b) { return {a.x + b.x, a.y + b.y}; }
 constexpr Offset operator-(Offset a, Offset b) { return {a.x - b.x, a.y - b.y}; }
 constexpr Offset operator*(Offset a, double factor) { return {a.x * factor, a.y * factor}; }
-// Not here: compiled into other targets, it might round in another way.
+// Not inline: other targets are compiled with flags that may round it differently.
 double distance(Offset a, Offset b);
 
 Offset getPositionByXY(MapPoint pathCell);  // its middle
-MapPoint villageCellAt(Offset point);
+constexpr MapPoint villageCellOf(MapPoint pathCell) { return {(pathCell.x + 1) / 2, (pathCell.y + 1) / 2}; }
+MapPoint villageCellAt(Offset point);  // the nearest on the grid
+bool isOnGrid(Offset point);
 MapPoint pathCellAt(Offset point);  // the nearest on the grid
 Offset footOf(MapPoint anchor);     // lower corner of a building's plot
 Offset middleOf(MapPoint anchor, int side);
 
-// Facings of figures that turn, as common/facing.h numbers them. They are found by comparing products: what takes
-// angles from a library may differ from one device to the next, and where a shot leaves a tower depends on this.
+// Facings of figures that turn, as common/facing.h numbers them. The facing decides where a shot leaves a tower, so it
+// is found without the library's angle functions, whose results differ between devices.
 int facingOf8(Offset direction);
 int facingOf5(Offset direction);
 int facingOf36(Offset direction);

@@ -1,6 +1,7 @@
 #include "battle/magic_class.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/battle_field.h"
 #include "battle/building/build_class.h"
@@ -13,18 +14,18 @@
 
 namespace {
 
-enum MagicType { Lightning = firstSpell, Recovery, Accelerate, Jump, Frozen };
+enum MagicType { Lightning = firstSpell, Recovery, Accelerate, Jump, Frost };
 
 // The area is a little wider than it looks.
 int reachOf(const SpellRow& row) { return row.area * 12 / 100; }
 
 // Frost comes once, while it still opens.
 Beats beatsOf(const SpellRow& row) {
-    if (row.type == Frozen) return {row.open_time / 1000.0, 1};
+    if (row.type == Frost) return {row.open_time / 1000.0, 1};
     return {row.beat_time / 1000.0, row.beat_num};
 }
 
-double openingOf(const SpellRow& row) { return row.type == Frozen ? 0 : row.open_time / 1000.0; }
+double openingOf(const SpellRow& row) { return row.type == Frost ? 0 : row.open_time / 1000.0; }
 
 // A buff outlasts the pause to the next beat.
 constexpr double buffTime = 1;
@@ -42,7 +43,7 @@ protected:
 private:
     void help(SoldierBase& unit) const {
         const double effect1 = magicData.effect1, effect2 = magicData.effect2;
-        if (magicData.type == Recovery) unit.magicAddLife(effect1);
+        if (magicData.type == Recovery) unit.addLife(effect1);
         if (magicData.type == Accelerate) unit.addBuff({RageBuff, effect1, effect2, buffTime});
         if (magicData.type == Jump) unit.addBuff({.kind = JumpBuff, .left = buffTime});
     }
@@ -53,19 +54,19 @@ public:
     using Magic_Class::Magic_Class;
 
 protected:
-    void release() override { freezeAround(field, 1, validPosList, magicData.effect1); }
+    void release() override { freezeAround(field, ATTACKERS, validPosList, magicData.effect1); }
 };
 
 class LightningMagic : public Magic_Class {
 public:
     using Magic_Class::Magic_Class;
 
-    bool tick(double dt) override {
+    bool tickAftermath(double dt) override {
         constexpr int reach = 2;
         for (Bolt& bolt : bolts_)
-            if ((bolt.in -= dt) <= 0) strikeAround(field, 1, CellSquare(bolt.at, reach), magicData.effect1);
+            if ((bolt.in -= dt) <= 0) strikeAround(field, ATTACKERS, CellSquare(bolt.at, reach), magicData.effect1);
         std::erase_if(bolts_, [](const Bolt& bolt) { return bolt.in <= 0; });
-        return Magic_Class::tick(dt) || !bolts_.empty();
+        return !bolts_.empty();
     }
     void hash(StateHash& hash) const override {
         Magic_Class::hash(hash);
@@ -76,7 +77,7 @@ protected:
     void release() override {  // only the first one strikes where it was meant to
         const Offset at = std::exchange(isAimed_, false) ? centerPoint : nearPoint(field, centerPoint, magicData.area);
         bolts_.push_back({at, magicData.strike_time / 1000.0});
-        field.say(Bolted{at});
+        field.say(Bolted{at, bolts_.back().in});
     }
 
 private:
@@ -96,21 +97,34 @@ Magic_Class::Magic_Class(BattleField& battle, const SpellRow& row, Offset centre
       magicData(row),
       centerPoint(centre),
       validPosList(centre, reachOf(row)),
-      opensIn_(jq_magic_drop_time + openingOf(row)),
+      id_(battle.nextId()),
+      level_(levelOfRow(row.id)),
       beats_(beatsOf(row)) {
-    field.say(Cast{row.type, centre});
+    tell(SpellTurned::Drops);
+}
+
+void Magic_Class::tell(SpellTurned::Phase phase) {
+    phase_ = phase;
+    field.say(SpellTurned{phase, id_, magicData.type, level_, centerPoint, reachOf(magicData)});
 }
 
 bool Magic_Class::tick(double dt) {
-    if (opensIn_ > 0) {
-        opensIn_ -= dt;
+    if (phase_ < SpellTurned::Acts) {
+        age_ += dt;
+        if (phase_ == SpellTurned::Drops && age_ >= jq_magic_drop_time) tell(SpellTurned::Opens);
+        if (age_ >= jq_magic_drop_time + openingOf(magicData)) tell(SpellTurned::Acts);
         return true;
     }
-    if (beats_.due(dt)) release();
-    return beats_.left > 0;
+    if (beats_.due(dt)) {
+        tell(SpellTurned::Beats);
+        release();
+    }
+    if (tickAftermath(dt) || beats_.left > 0) return true;
+    tell(SpellTurned::Ends);
+    return false;
 }
 
-void Magic_Class::hash(StateHash& hash) const { hash(magicData.id, opensIn_, beats_.left, beats_.time); }
+void Magic_Class::hash(StateHash& hash) const { hash(magicData.id, age_, beats_.left, beats_.time); }
 
 std::unique_ptr<BattleEffect> makeMagic(BattleField& field, int type, int level, Offset centre) {
     const SpellRow* row = g_CSVHashConfig.spell.find(levelRow(type, level));
@@ -119,6 +133,6 @@ std::unique_ptr<BattleEffect> makeMagic(BattleField& field, int type, int level,
         return nullptr;
     }
     if (type == Lightning) return make<LightningMagic>(field, *row, centre);
-    if (type == Frozen) return make<FrozenMagic>(field, *row, centre);
+    if (type == Frost) return make<FrozenMagic>(field, *row, centre);
     return make<OwnMagic>(field, *row, centre);
 }

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "battle/battle_effect.h"
+#include "battle/battle_event.h"
 #include "config/tables.h"
 
 // A spell: it drops onto its place, opens, and acts on the cells around in beats.
@@ -14,13 +15,18 @@ public:
 
 protected:
     virtual void release() = 0;
+    virtual bool tickAftermath(double) { return false; }  // true while something it has released is under way
 
     const SpellRow& magicData;
     const Offset centerPoint;
     const CellSquare validPosList;
 
 private:
-    double opensIn_;
+    void tell(SpellTurned::Phase phase);
+
+    const int id_, level_;
+    SpellTurned::Phase phase_ = SpellTurned::Drops;
+    double age_ = 0;  // seconds, until it acts
     Beats beats_;
 };
 

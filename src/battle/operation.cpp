@@ -41,15 +41,16 @@ class Fields {
 public:
     explicit Fields(std::string_view record) : rest_(record) {}
 
-    double number(double limit = 1e9) {
+    double number(double least = 0, double limit = 1e9) {
         const std::size_t end = std::min(rest_.find(','), rest_.size());
         double value = 0;
         const auto [stop, error] = std::from_chars(rest_.data(), rest_.data() + end, value);
-        sound_ = sound_ && error == std::errc() && stop == rest_.data() + end && value >= 0 && value < limit;
+        sound_ = sound_ && error == std::errc() && stop == rest_.data() + end && value >= least && value < limit;
         rest_.remove_prefix(std::min(end + 1, rest_.size()));
         return sound_ ? value : 0;
     }
-    std::int64_t id() { return static_cast<std::int64_t>(number(1e15)); }
+    std::int64_t id() { return static_cast<std::int64_t>(number(0, 1e15)); }
+    double coordinate() { return number(-farthestSpell, farthestSpell + 1); }
     int whole() { return static_cast<int>(number()); }
     MapPoint cell() {
         const auto clamped = [](int value) { return std::clamp(value, 1, fineGridWidth); };
@@ -71,8 +72,8 @@ std::optional<Deed> readDeed(int kind, Fields& fields) {
         }
         case Spell: {
             const int level = fields.whole(), type = fields.whole();
-            const double x = fields.number();
-            return CastSpell{level, type, {x, fields.number()}};
+            const double x = fields.coordinate();
+            return CastSpell{level, type, {x, fields.coordinate()}};
         }
         case ClanTroops: return PlaceClanTroops{fields.cell()};
         case HeroDown: {
@@ -108,6 +109,12 @@ std::optional<Operation> readOperation(std::string_view record) {
 
 std::string textOf(const Operation& operation) {
     return timeText(operation.time) + "," + std::visit([](const auto& deed) { return deedText(deed); }, operation.deed);
+}
+
+std::string textOf(const std::vector<Operation>& log) {
+    std::string text;
+    for (const Operation& operation : log) text += (text.empty() ? "" : ";") + textOf(operation);
+    return text;
 }
 
 std::vector<Operation> readOperations(std::string_view log) {

@@ -9,11 +9,12 @@
 #include "common/grid.h"
 #include "common/offset.h"
 
-// What changes the course of a fight from outside, and the fight's own reports: one after the other, one a step.
+// The attacker's orders and the fight's own reports. They share one queue, and a step performs one of them.
 struct PlaceTroop {
-    int level = 1, type = 0;
-    MapPoint cell;  // a path cell, from 1
+    int level = 1, type = 0;  // the fight fills in every level from the army
+    MapPoint cell;            // a path cell, from 1
 };
+constexpr double farthestSpell = 1e6;  // pixels from the origin, on either axis
 struct CastSpell {
     int level = 1, type = 0;
     Offset point;  // of the map's building layer, in whole hundredths
@@ -37,6 +38,11 @@ struct BulletsLeft {
 };
 using Deed = std::variant<PlaceTroop, CastSpell, PlaceClanTroops, PlaceHero, PlayHeroSkill, TrapSprung, BulletsLeft>;
 
+// A report changes nothing in the fight; it tells the server of the defender's traps and ammunition.
+inline bool isReport(const Deed& deed) {
+    return std::holds_alternative<TrapSprung>(deed) || std::holds_alternative<BulletsLeft>(deed);
+}
+
 struct Operation {
     Deed deed;
     int time = 0;  // hundredths of a second since the fight began
@@ -44,4 +50,5 @@ struct Operation {
 
 // "12.34,1,3,2,41,17": time, kind, what the kind needs. A log has ';' between its records.
 std::string textOf(const Operation& operation);
+std::string textOf(const std::vector<Operation>& log);
 std::vector<Operation> readOperations(std::string_view log);  // what is no operation is left out with a log line

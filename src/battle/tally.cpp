@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "battle/battle_field.h"
 #include "battle/building/build_class.h"
@@ -34,16 +35,17 @@ void count(std::map<int, p_troop_info>& list, const SoldierBase& unit) {
 
 }  // namespace
 
-void Tally::countLoss(const BattleField& field, const SoldierBase& unit) {
+void Tally::countLoss(BattleField& field, const SoldierBase& unit) {
     if (unit.garrison == CLAN_CASTLE) count(lostCampList, unit);
     if (unit.garrison == TOWN_HALL) count(lostSlaveList, unit);
-    if (!unit.isAttacker() || unit.isHero) return;
+    if (!unit.isAttacker() || unit.isHero || !isOnGrid(unit.getPosition())) return;
 
     const MapPoint cell = villageCellAt(unit.getPosition());
     const bool isTaken =
         std::ranges::any_of(tombList, [&](const auto& tomb) { return tomb.pos_x == cell.x && tomb.pos_y == cell.y; });
-    if (!isTaken && !isBuiltOn(field, cell))
-        tombList.push_back({.type = tombKindOf(unit.sId), .pos_x = cell.x, .pos_y = cell.y});
+    if (isTaken || isBuiltOn(field, cell)) return;
+    tombList.push_back({.type = tombKindOf(unit.sId), .pos_x = cell.x, .pos_y = cell.y});
+    field.say(Buried{cell, tombList.back().type});
 }
 
 void Tally::countFallen(const Build_Class& building) {

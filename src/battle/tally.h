@@ -11,13 +11,13 @@ class BattleField;
 
 // What a fight has cost, as the server wants to know it.
 struct Tally {
-    std::map<int, p_troop_info> lostCampList,
-        lostSlaveList;                  // of the clan castle, of the stationed troops; by type and level
-    std::map<int, int> desList;         // fallen buildings of the kinds that missions count
-    std::vector<p_tombstone> tombList;  // of the attacker's troops
+    std::map<int, p_troop_info> lostCampList;   // of the clan castle, by type and level
+    std::map<int, p_troop_info> lostSlaveList;  // of the stationed troops
+    std::map<int, int> desList;                 // fallen buildings of the kinds that missions count
+    std::vector<p_tombstone> tombList;          // of the attacker's troops
     std::size_t reportedTombs = 0;
 
-    void countLoss(const BattleField& field, const SoldierBase& unit);
+    void countLoss(BattleField& field, const SoldierBase& unit);
     void countFallen(const Build_Class& building);
     std::vector<p_tombstone> countTomb();  // those since the last time
 };

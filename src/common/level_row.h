@@ -8,3 +8,5 @@ constexpr int levelRow(int type, int level) {
     const long long id = type * 100LL + level;
     return std::in_range<int>(id) ? static_cast<int>(id) : 0;
 }
+constexpr int typeOfRow(int id) { return id / 100; }
+constexpr int levelOfRow(int id) { return id % 100; }

@@ -6,12 +6,6 @@
 
 #include "common/game_types.h"
 
-namespace {
-
-constexpr int categoryCode = 200000, buildTypeCode = 100000;
-
-}  // namespace
-
 void BattleMap::init(int width, int height) {
     width_ = width;
     height_ = height;

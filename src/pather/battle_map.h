@@ -8,6 +8,8 @@
 #include "common/grid.h"
 #include "pather/flow_field.h"
 
+constexpr int categoryCode = 200000, buildTypeCode = 100000;
+
 // Whom a unit looks for, and how it gets there.
 struct TargetSearch {
     MapPoint from;
@@ -15,7 +17,7 @@ struct TargetSearch {
     bool wallsBlock = true;                         // they cost their weight; else nobody minds them
     int attackerFactor = jq_battle_attackerFactor;  // steps that a unit walks for each attacker it can avoid
     bool wallBreaker = false;                       // nothing but walls will do
-    int targetCode = 0;  // 200000 + category or 100000 + building type: these first; 0: whoever is near
+    int targetCode = 0;  // categoryCode + category or buildTypeCode + type: these first; 0: whoever is near
     bool hitsAir = false, flying = false;
     bool defender = false;  // they go for attackers, never for buildings
 };

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "player/battle_record.h"
+#include "battle/battle_data.h"
 #include "scene/scene_view.h"
 
 class Player;
@@ -15,22 +15,6 @@ struct s2c_card_pvp_battle;
 struct s2c_dungeon_fight;
 
 // Every scene by its key, and what it is built from: manager.runScene(battle_scene, data).
-
-struct BattleData {
-    std::int64_t key = 0;
-    int battle_type = 1;  // 1 raid, 2 clan war, 3 revenge, 5 conquest, 6 and 7 revolts
-    std::optional<BattleRecord> attacker;
-    BattleRecord defender;
-    std::map<int, int> stakes;  // trophies named by the server for 1 the attacker, 2 the defender; otherwise reckoned
-};
-
-struct ReplayData {
-    int battle_type = 1;
-    BattleRecord attacker, defender;
-    std::string op_data;  // operations joined by ";"
-    int duration = 0;
-    int rand_seed = 0;
-};
 
 struct ScoutData {
     std::int64_t role_id = 0;

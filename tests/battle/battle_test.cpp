@@ -4,83 +4,9 @@
 
 #include "battle/battle_result.h"
 #include "battle/building/build_class.h"
+#include "battle/fight_support.h"
 #include "battle/ground.h"
 #include "battle/unit/soldier_base.h"
-#include "support/battle_village.h"
-#include "support/design_tables.h"
-
-namespace {
-
-BattleSetup setupOf(BuildList village, Troops troops) {
-    loadDesignTables();
-    BattleSetup setup{.seed = 7};
-    setup.defender.buildings = std::move(village);
-    setup.attacker.troops = std::move(troops);
-    return setup;
-}
-
-p_battle_hero heroOf(int type) {
-    return {.hero_id = type,
-            .hero_typeid = type,
-            .hp = 3000,
-            .attack = 60,
-            .level = 1,
-            .color = 1,
-            .grade = 1,
-            .move_speed = 16};
-}
-
-void runToEnd(Battle& battle) {
-    while (battle.battleState() != Battle::Over) battle.step();
-}
-
-}  // namespace
-
-TEST(Battle, ARecordingEndsInTheSameStateStepByStep) {
-    BattleSetup setup = setupOf(fullVillage(), {{.type = 1, .num = 60, .level = 3},
-                                                {.type = 2, .num = 40, .level = 3},
-                                                {.type = 5, .num = 6, .level = 2},
-                                                {.type = 8, .num = 2, .level = 1},
-                                                {.type = 9, .num = 3, .level = 2},
-                                                {.type = 4, .num = 5, .level = 3}});
-    setup.attacker.spells = {{.type = 5000, .num = 1, .level = 1}, {.type = 5002, .num = 2, .level = 1}};
-    setup.attacker.clanTroops = {{.type = 101, .num = 3, .level = 1}, {.type = 105, .num = 2, .level = 1}};
-    for (const int hero : {50, 61, 53, 58}) setup.attacker.heroes[hero] = heroOf(hero);
-    setup.defender.heroes[7] = heroOf(54);
-    for (const auto& [id, building] : setup.defender.buildings)
-        if (building.bId == HERO_HALL) setup.defender.heroes[7].build_idx = id;
-    setup.defender.clanTroops = {{.type = 2, .num = 6, .level = 3}, {.type = 106, .num = 1, .level = 1}};
-    Battle live(setup);
-    for (int i = 0; i < 40; ++i) live.step();  // a look around changes nothing
-    std::vector<std::uint64_t> hashes;
-    for (int i = 0; live.battleState() != Battle::Over; ++i) {
-        if (i % 3 == 0 && i < 330) {
-            const auto& left = live.troopsLeft();
-            if (!left.empty())
-                live.add({PlaceTroop{
-                    left.front().level, left[static_cast<std::size_t>(i) % left.size()].type, {6 + i % 60, 4}}});
-        }
-        if (i >= 300 && i < 400 && i % 10 == 0)
-            for (const auto& [id, hero] : setup.attacker.heroes)
-                i < 350 ? live.add({PlaceHero{id, {60, 3}}}) : live.add({PlayHeroSkill{id}});
-        if (i == 200) live.add({PlaceClanTroops{{40, 3}}});
-        if (i % 100 == 99) live.add({CastSpell{1, i % 200 == 99 ? 5000 : 5002, {1280.123, 1500 - i * 1.0 / 3}}});
-        live.step();
-        hashes.push_back(live.hash());
-    }
-    ASSERT_GT(live.battleBroke(), 10);
-
-    std::string text;
-    for (const Operation& operation : live.log()) text += textOf(operation) + ";";
-    setup.isVedio = true;
-    Battle replay(setup);
-    for (const Operation& operation : readOperations(text)) replay.add(operation);
-    for (std::size_t i = 0; i < hashes.size(); ++i) {
-        replay.step();
-        ASSERT_EQ(replay.hash(), hashes[i]) << "differs from step " << i + 1;
-    }
-    EXPECT_EQ(replay.battleStar(), live.battleStar());
-}
 
 TEST(Battle, WhoWins) {
     struct Case {
@@ -108,7 +34,7 @@ TEST(Battle, WhoWins) {
     for (const Case& its : cases) {
         Battle battle(setupOf(villageOf(its.village), {{.type = its.troop, .num = its.count, .level = 1}}));
         for (int i = 0; i < its.count; ++i) battle.add({PlaceTroop{1, its.troop, {60, 40}}});
-        runToEnd(battle);
+        battle.runToEnd();
         EXPECT_EQ(battle.battleStar(), its.stars)
             << its.about << ": " << battle.battleBroke() << " %, " << battle.battleTime() << " s left";
     }
@@ -116,20 +42,23 @@ TEST(Battle, WhoWins) {
 
 namespace {
 
-// One building and the town hall far from it; troops come down right beside the building.
+// One building and the town hall far from it; troops come down right beside the building, or on a trap.
 struct Skirmish {
     Skirmish(int building, int level, Troops troops, BuildRecord held = {}, std::vector<p_troop_info> clanTroops = {},
              int spell = 0)
         : battle([&] {
               BattleSetup setup = setupOf(villageOf({{TOWN_HALL, 10, {38, 38}}, {building, level, {12, 12}}}), troops);
               BuildRecord& record = setup.defender.buildings.at(2);
-              record.gold = held.gold, record.water = held.water, record.state = held.state;
+              record.gold = held.gold;
+              record.water = held.water;
+              record.state = held.state;
               setup.defender.clanTroops = std::move(clanTroops);
               if (spell) setup.attacker.spells = {{.type = spell, .num = 1, .level = 1}};
               return setup;
           }()) {
+        const MapPoint cell = isHidden(building) ? MapPoint{24, 24} : MapPoint{25, 25};
         for (const auto& troop : troops)
-            for (int i = 0; i < troop.num; ++i) battle.add({PlaceTroop{troop.level, troop.type, {24, 24}}});
+            for (int i = 0; i < troop.num; ++i) battle.add({PlaceTroop{troop.level, troop.type, cell}});
     }
     void run(double seconds) {
         for (double time = 0; time < seconds; time += battleStep) battle.step();
@@ -215,7 +144,7 @@ TEST(Battle, SkillsOfHeroes) {
             setupOf(villageOf({{TOWN_HALL, 10, {38, 38}}, {GOLD_STORAGE, 10, {12, 12}}, {CANNON, 8, {12, 15}}}), {});
         setup.attacker.heroes[1] = heroOf(type);
         Battle battle(setup);
-        battle.add({PlaceHero{1, {24, 24}}});
+        battle.add({PlaceHero{1, {25, 25}}});
         for (int i = 0; i < 300; ++i) {
             if (i == 30 && skill) battle.add({PlayHeroSkill{1}});
             battle.step();
@@ -299,7 +228,7 @@ TEST(Battle, EveryExpeditionVillageCanBeFought) {
         EXPECT_EQ(buildings.size(), village.buildInfo.size()) << village.id;
         if (std::ranges::none_of(buildings, [](const auto& entry) { return entry.second->counts(); })) continue;
         for (int i = 0; i < 10; ++i) battle.add({PlaceTroop{3, 9, {2 + i, 2}}});
-        runToEnd(battle);
+        battle.runToEnd();
         EXPECT_GT(battle.battleBroke(), 0) << village.id;
     }
 }

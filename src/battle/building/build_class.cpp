@@ -101,14 +101,20 @@ bool Build_Class::fights() const { return !isBuilding_ && (isCategory(DEFENCE_CA
 
 bool Build_Class::isSpent() const { return isBroke_ && (isCategory(TRAP_CATEGORY) || isCategory(RESOURCE_CATEGORY)); }
 
-bool Build_Class::staysFrozen(double dt) {
+void Build_Class::freeze(double seconds) {
+    if (!lives()) return;
+    frozenTime = seconds;
+    if (!hidden) field.say(Frozen{name(), seconds});
+}
+
+void Build_Class::step(double dt) {
     frozenTime = std::max(0.0, frozenTime - dt);
-    return frozenTime > 0;
+    tick(dt);
 }
 
 void Build_Class::tick(double dt) {
     if (lev == 0 || isSpent()) return;
-    if (staysFrozen(dt)) return weaponMoved(dt);
+    if (isFrozen()) return weaponMoved(dt);
     if (fights()) {
         weaponMoved(dt);
         if (launchIn > 0 && (launchIn -= dt) <= 0 && battleState != Destroyed) getAttackWeapon();
@@ -126,7 +132,7 @@ bool Build_Class::hits(const SoldierBase& unit) const {
     return attack.attackType == 3 || attack.attackType == unit.soldierType;
 }
 
-// The nearest unit in range. A hidden building that notices one goes for that one.
+// Takes the nearest unit in range. A hidden building shows itself for the first unit that comes close, and takes that.
 void Build_Class::findTarget() {
     double nearest = HUGE_VAL;
     for (SoldierBase* unit : field.soldierList) {
@@ -179,15 +185,25 @@ void Build_Class::getAttackWeapon() {
 void Build_Class::launch(double damage) {
     const Offset muzzle = footOf_ + WeaponOffset(buildId, aniType), aim = aimPoint(*targetSoldier);
     const double seconds = distance(muzzle, aim) / attack.weaponSpeed;
-    attackDataList.push_back({targetSoldier, muzzle, aim, targetSoldier->getPosition(), damage, seconds, seconds});
-    field.say(Fired{name(), targetSoldier->name()});
+    attackDataList.push_back({.id = field.nextId(),
+                              .target = targetSoldier,
+                              .from = muzzle,
+                              .pos = aim,
+                              .at = muzzle,
+                              .lastAt = muzzle,
+                              .sPos = targetSoldier->getPosition(),
+                              .damage = damage,
+                              .left = seconds,
+                              .flight = seconds});
+    field.say(Fired{name(), targetSoldier->name(), attackDataList.back().id});
 }
 
-// Shots follow their target; where it has died, they go on to its last place. One that covers the rest of its way ends
-// the pass: the others wait a step.
+// Shots follow their target, or fly on to where it died. When one reaches its target exactly, the building's later
+// shots don't move in this step.
 void Build_Class::weaponMoved(double dt) {
     constexpr double touch = 2;
     const double step = attack.weaponSpeed * dt;
+    for (BuildShot& shot : attackDataList) shot.lastAt = shot.at;
     for (std::size_t i = 0; i < attackDataList.size();) {
         BuildShot& shot = attackDataList[i];
         if (!shot.target->isDying()) shot.pos = aimPoint(*shot.target);
@@ -216,7 +232,7 @@ void Build_Class::flyTimed(double dt) {
 }
 
 void Build_Class::attackEnd(const BuildShot& shot) {
-    field.say(Landed{name(), shot.pos});
+    field.say(Landed{name(), shot.pos, shot.id});
     targetLoseLife(*shot.target, shot.damage);
     if (targetSoldier && !targetSoldier->lives()) targetSoldier = nullptr;
 }

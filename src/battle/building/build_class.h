@@ -28,14 +28,16 @@ struct AttackStats {
 AttackStats attackStatsOf(const SoldierRow& row);
 
 struct BuildShot {
+    int id = 0;
     SoldierBase* target = nullptr;
-    Offset at, pos;  // where it is, or has started if it follows nobody; where it flies to
-    Offset sPos;     // where the target stood when it left
+    Offset from, pos;   // where it has left; where it flies to
+    Offset at, lastAt;  // of shots that follow their target: now and a step ago
+    Offset sPos;        // where the target stood when it left
     double damage = 0;
     double left = 0, flight = 0;  // seconds; of shots that follow nobody
 };
 
-// A building in a fight. What is told of `attack` holds for defences and traps. Kinds that differ in more than their
+// A building in a fight. Only defences and traps attack. Kinds that differ in more than their
 // figures override the steps of an attack (defence_kinds.h).
 class Build_Class : public BattleTarget {
 public:
@@ -47,15 +49,19 @@ public:
     Offset getPosition() const override { return footOf_; }
     Offset getBuildCenterPos() const { return centre_; }
     void loseLife(double damage) override;
-    void freeze(double seconds) { frozenTime = seconds; }
+    void freeze(double seconds);
+    bool isFrozen() const { return frozenTime > 0; }
+    bool isSpent() const;                                    // sprung or ruined before the fight began
+    virtual Offset lastPosition() const { return footOf_; }  // a step ago; only flying traps move
     void showBuildForInvisible();
     void addBuildAttr(const HeroCommandRow& command);  // a hero leads its kind
     bool isInTheWay() const { return lives() && !hidden && buildData.Type < TRAP_CATEGORY; }
     bool isCategory(int category) const { return buildData.Type == category; }
     bool counts() const { return buildData.Type < WALL_CATEGORY; }  // towards the destruction of the village
 
-    virtual void tick(double dt);
+    void step(double dt);
     virtual void startFighting() { tickTimer = 0; }
+    virtual void reportAtEnd() {}
     virtual void hash(StateHash& hash) const;
 
     const BuildRow& buildData;
@@ -72,6 +78,7 @@ public:
     std::vector<BuildShot> attackDataList;  // in flight
 
 protected:
+    virtual void tick(double dt);
     virtual void findTarget();
     virtual void countTheTime(double dt);
     virtual void startAttack();
@@ -82,8 +89,6 @@ protected:
 
     bool countDistance(double distance) const;
     bool fights() const;
-    bool isSpent() const;  // sprung or ruined before the fight began
-    bool staysFrozen(double dt);
     bool hits(const SoldierBase& unit) const;
     void loseLifeByRange(Offset point);
     void bindAttackData(int band);

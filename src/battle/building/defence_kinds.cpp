@@ -50,13 +50,13 @@ void Build_Cancon2::getAttackWeapon() {
 }
 
 void Build_Cancon2::attackEnd(const BuildShot& shot) {
-    field.say(Landed{name(), shot.pos});
+    field.say(Landed{name(), shot.pos, shot.id});
     loseLifeByRange(shot.pos);
     if (targetSoldier && !targetSoldier->lives()) targetSoldier = nullptr;
 }
 
 void Build_FST::attackEnd(const BuildShot& shot) {
-    field.say(Landed{name(), shot.pos});
+    field.say(Landed{name(), shot.pos, shot.id});
     const std::vector<SoldierBase*> near = field.soldierList;
     for (SoldierBase* unit : near)
         if (!unit->isDying() && distance(shot.sPos, unit->getPosition()) <= attack.attackRange)
@@ -71,12 +71,11 @@ void Build_DCT::getAttackWeapon() {
 
 void Build_DCT::attackEnd(const BuildShot& shot) {
     if (!targetSoldier) return;
-    field.say(Landed{name(), targetSoldier->getPosition()});
+    field.say(Landed{name(), targetSoldier->getPosition(), shot.id});
     targetLoseLife(*targetSoldier, shot.damage);
     if (!targetSoldier->lives()) targetSoldier = nullptr;
 }
 
 void Build_DCT::targetLoseLife(SoldierBase& unit, double damage) {
-    constexpr int conductor = 10;
-    unit.loseLife(damage * (unit.sId == conductor ? 2 : 1));
+    unit.loseLife(damage * (unit.sId == IRON_KNIGHT ? 2 : 1));
 }

@@ -21,7 +21,7 @@ Garrison::Garrison(BattleField& battle, const BuildRecord& record, const BuildRo
 // The release goes on when the building has fallen.
 void Garrison::tick(double dt) {
     constexpr double pause = 0.3;
-    if (lev == 0 || isSpent() || staysFrozen(dt)) return;
+    if (lev == 0 || isSpent() || isFrozen()) return;
     if (!isOpen_) {
         isOpen_ = std::ranges::any_of(field.soldierList, [this](const SoldierBase* unit) { return sees(*unit); });
     } else if ((sinceLast_ += dt) >= pause) {
@@ -35,7 +35,8 @@ bool Garrison::sees(const SoldierBase& unit) const { return distance(getPosition
 void Garrison::sendNext() {
     if (troops_.empty()) return;
     p_troop_info& next = troops_.front();
-    if (SoldierBase* unit = field.addSoldier(getBuildCenterPos(), next.type, 2, next.level)) unit->garrison = buildId;
+    if (SoldierBase* unit = field.addSoldier(getBuildCenterPos(), next.type, DEFENDERS, next.level))
+        unit->garrison = buildId;
     if (--next.num <= 0) troops_.erase(troops_.begin());
 }
 

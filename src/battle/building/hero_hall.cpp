@@ -9,8 +9,8 @@
 
 SoldierBase* HeroHall::station(const p_battle_hero& hero) {
     heroPos_ = {std::max(1, 2 * anchor.x - 2), 2 * anchor.y};
-    stayHero_ = field.addSoldierByXY(heroPos_, hero.hero_typeid, 2, hero.level);
-    if (stayHero_) stayHero_->becomeHero(hero.hp, hero.attack, hero.move_speed);
+    stayHero_ = field.addSoldierByXY(heroPos_, hero.hero_typeid, DEFENDERS, hero.level);
+    if (stayHero_) stayHero_->becomeHero(hero);
     return stayHero_;
 }
 
@@ -20,10 +20,9 @@ void HeroHall::startFighting() {
     if (stayHero_) stayHero_->initSkill();
 }
 
-// Neither frost nor the end of the hall holds him.
+// The hero fights on when his hall is frozen or destroyed.
 void HeroHall::tick(double dt) {
     constexpr int stepsBetweenLooks = 5;
-    staysFrozen(dt);
     if (!stayHero_ || stayHero_->state == SoldierBase::Gone) return;
     stayHero_->tick(dt);
     if (++heroTick_ < stepsBetweenLooks) return;

@@ -29,6 +29,8 @@ ModeTower::ModeTower(BattleField& battle, const BuildRecord& record, const Build
         greatestRange = figures->attack_range / 10.0 * buildRangeRate;
 }
 
+void ModeTower::reportAtEnd() { field.report(BulletsLeft{serverId, bulletCount}); }
+
 bool ModeTower::shootAtTarget(double damage) {
     constexpr int bulletsBetweenReports = 100;
     if (bulletCount <= 0 || !targetSoldier || !targetSoldier->lives() || targetSoldier->finalLife <= 0) return false;
@@ -39,7 +41,7 @@ bool ModeTower::shootAtTarget(double damage) {
 }
 
 void Build_DYZT::tick(double dt) {
-    if (bulletCount <= 0 || staysFrozen(dt)) return weaponMoved(dt);
+    if (bulletCount <= 0 || isFrozen()) return weaponMoved(dt);
     if (!fights()) return;
     weaponMoved(dt);
     if (battleState == Destroyed) return;
@@ -89,10 +91,12 @@ void Build_DYZT::attackType_1() {
     }
 }
 
+int Build_DYZT::ackLev() const { return ackLevTime_ < secondStage ? 1 : ackLevTime_ < thirdStage ? 2 : 3; }
+
 double Build_DYZT::damage() const {
     const Flames& flames = flamesByLevel[static_cast<std::size_t>(std::clamp(lev, 1, 3) - 1)];
     if (weaponType == 1) return flames.volley;
-    return flames.single[ackLevTime_ < secondStage ? 0 : ackLevTime_ < thirdStage ? 1 : 2];
+    return flames.single[static_cast<std::size_t>(ackLev() - 1)];
 }
 
 void Build_DYZT::attackEnd(const BuildShot& shot) {

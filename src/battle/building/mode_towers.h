@@ -9,11 +9,12 @@
 class ModeTower : public Build_Class {
 public:
     ModeTower(BattleField& field, const BuildRecord& record, const BuildRow& row);
+    void reportAtEnd() override;
+
+    const int weaponType;  // 1 or 2
 
 protected:
     bool shootAtTarget(double damage);
-
-    const int weaponType;  // 1 or 2
 };
 
 class Build_XLN : public ModeTower {  // crossbow tower: hits all, or the ground from farther away
@@ -29,6 +30,7 @@ public:
     using ModeTower::ModeTower;
     void tick(double dt) override;
     void hash(StateHash& hash) const override;
+    int ackLev() const;  // how far the single flame has grown, 1 to 3
 
 protected:
     void findTarget() override;

@@ -20,15 +20,16 @@ void Build_Bomb::startAttack_Bomb() { loseLifeByRange(getBuildCenterPos()); }
 void Build_Bomb::targetLoseLife(SoldierBase& unit, double damage) { unit.loseLife(damage * (unit.isHero ? 1.5 : 1)); }
 
 void Build_Bomb_TH::targetLoseLife(SoldierBase& unit, double damage) {
-    const bool standsFirm = unit.isHero || unit.sId == 10 || unit.sId == 103;
-    standsFirm ? unit.loseLife(damage / 2) : unit.loseLife(damage, true);
+    const bool standsFirm = unit.isHero || unit.sId == IRON_KNIGHT || unit.sId == SPLITTER;
+    unit.loseLife(standsFirm ? damage / 2 : damage, !standsFirm);
 }
 
 Build_Bomb_KZZD::Build_Bomb_KZZD(BattleField& battle, const BuildRecord& record, const BuildRow& row)
-    : Build_Bomb(battle, record, row), at_(Build_Class::getPosition()) {}
+    : Build_Bomb(battle, record, row), at_(Build_Class::getPosition()), lastAt_(at_) {}
 
-// No frost holds it.
+// Frost doesn't stop a flying trap.
 void Build_Bomb_KZZD::tick(double dt) {
+    lastAt_ = at_;
     if (isSpent() || !fights()) return;
     if (isMoving_) return fly(dt);
     if (battleState == Searching) findTarget();
@@ -36,10 +37,9 @@ void Build_Bomb_KZZD::tick(double dt) {
 }
 
 void Build_Bomb_KZZD::findTarget() {
-    constexpr int slipsBy = 100;  // this unit never wakes it
     if (!hidden) return;
     for (SoldierBase* unit : field.soldierList) {
-        if (!hits(*unit) || unit->sId == slipsBy || unit->isDying() ||
+        if (!hits(*unit) || unit->sId == SWOOPER || unit->isDying() ||
             distance(at_, unit->getPosition()) > inVisibleValue)
             continue;
         showBuildForInvisible();

@@ -26,6 +26,7 @@ public:
     Build_Bomb_KZZD(BattleField& field, const BuildRecord& record, const BuildRow& row);
     void tick(double dt) override;
     Offset getPosition() const override { return at_; }
+    Offset lastPosition() const override { return lastAt_; }
     void hash(StateHash& hash) const override;
 
 protected:
@@ -36,7 +37,7 @@ protected:
 private:
     void fly(double dt);
 
-    Offset at_, aim_;
+    Offset at_, lastAt_, aim_;
     bool isMoving_ = false;
 };
 

@@ -8,7 +8,7 @@
 
 const std::vector<SoldierBase*>& Soldier8::ownSide() const { return field.friendsOf(campType); }
 
-// The nearest that is wounded; the nearest at all when everybody is well.
+// The nearest wounded ground unit, or the nearest ground unit if nobody is wounded.
 SoldierBase* Soldier8::getTargetSoldierForAngel() const {
     SoldierBase* found = nullptr;
     double nearest = HUGE_VAL;
@@ -77,7 +77,7 @@ void Soldier8::actAniEnd() {
     shoot(*targetSoldier, targetPos);
 }
 
-void Soldier8::attackRangeFun(BattleTarget&) {
+void Soldier8::attackRangeFun(BattleTarget&, Offset) {
     for (SoldierBase* unit : ownSide())
         if (!unit->flies() && distance(centre_, unit->getPosition()) <= weaponRange * soldierRangeRate)
             unit->addLife(attackValue);

@@ -14,7 +14,7 @@ protected:
     void startAttack() override;
     void arrived() override { start(); }
     void actAniEnd() override;
-    void attackRangeFun(BattleTarget& target) override;
+    void attackRangeFun(BattleTarget& target, Offset aim) override;
 
 private:
     const std::vector<SoldierBase*>& ownSide() const;

@@ -1,6 +1,7 @@
 #include "battle/unit/hero_kinds.h"
 
 #include <cmath>
+#include <utility>
 
 #include "battle/battle_field.h"
 #include "battle/building/build_class.h"
@@ -9,9 +10,10 @@
 #include "battle/unit/hero_skills.h"
 
 void BattleHero::initSkill() {
-    const HeroRow* row = g_CSVHashConfig.hero.find(sId);
-    heroSkillData = row ? g_CSVHashConfig.heroSkill.find(row->skill) : nullptr;
-    const bool startsByItself = heroSkillData && heroSkillData->id >= 10001 && heroSkillData->id <= 10004;
+    heroSkillData = skillOfHero(sId);
+    constexpr int firstChargedBlow = 10001, lastChargedBlow = 10004;
+    const bool startsByItself =
+        heroSkillData && heroSkillData->id >= firstChargedBlow && heroSkillData->id <= lastChargedBlow;
     if (startsByItself) playHeroSkill();
 }
 
@@ -19,6 +21,8 @@ void BattleHero::playHeroSkill() {
     if (!heroSkillData) return;
     if (auto skill = makeHeroSkill(field, *this, *heroSkillData)) field.effects.push_back(std::move(skill));
 }
+
+void BattleHero::tell(SkillTurned::Phase phase, Offset at) { field.say(SkillTurned{phase, name(), at}); }
 
 void Soldier27::tick(double dt) {
     if (isCharging_ && !skillIsReady_ && state <= DeadShooting &&
@@ -36,7 +40,10 @@ void Soldier27::actTo(Offset point) {
 
 void Soldier27::targetLoseLife(BattleTarget& target) {
     const double bonus = skillAction_ ? heroSkillData->effect1 / 100.0 : 0;
-    if (skillAction_) skillIsReady_ = skillAction_ = false;
+    if (skillAction_) {
+        skillIsReady_ = skillAction_ = false;
+        tell(SkillTurned::Beats, targetPos);
+    }
     target.loseLife(attackValue * (1 + bonus));
 }
 
@@ -50,10 +57,20 @@ void Soldier21::playHeroSkill() {
     openFor_ = heroSkillData->effect3 / 1000.0;
     const double factor = 1 + heroSkillData->effect1 / 100.0;
     boost(1, factor, factor);
+    tell(SkillTurned::Begins);
+}
+
+void Soldier21::endSkill() {
+    if (std::exchange(openFor_, 0) <= 0) return;
+    boost(1, 1, 1);
+    tell(SkillTurned::Ends);
 }
 
 void Soldier21::tick(double dt) {
-    if (openFor_ > 0 && (openFor_ -= dt) <= 0) boost(1, 1, 1);
+    if (openFor_ > dt)
+        openFor_ -= dt;
+    else
+        endSkill();
     BattleHero::tick(dt);
 }
 
@@ -68,7 +85,7 @@ void Soldier21::actAniEnd() {
     }
 }
 
-// The nearest beside his own target. A unit may be shot at twice, a building not.
+// The nearest enemy other than his main target. Both further shots may go to one unit, but not to one building.
 BattleTarget* Soldier21::getSecsondTarget(const BattleTarget* alsoNot) const {
     BattleTarget* found = nullptr;
     double nearest = HUGE_VAL;
@@ -93,10 +110,20 @@ void Soldier21::hash(StateHash& hash) const {
     hash(openFor_, attackSpeed);
 }
 
+void Soldier23::playHeroSkill() {
+    openSkill_ = true;
+    tell(SkillTurned::Begins);
+}
+
+void Soldier23::endSkill() {
+    if (std::exchange(openSkill_, false)) tell(SkillTurned::Ends);
+}
+
 void Soldier23::land(const SoldierShot& shot) {
     BattleHero::land(shot);
     if (!openSkill_ || !heroSkillData) return;
-    openSkill_ = false;
+    tell(SkillTurned::Beats, shot.to);
+    endSkill();
     freezeAround(field, campType, CellSquare(shot.to, reachOfSkill(heroSkillData->range)),
                  heroSkillData->effect3 / 1000.0);
 }

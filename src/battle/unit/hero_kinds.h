@@ -10,6 +10,9 @@ public:
     void playHeroSkill() override;
 
 protected:
+    void tell(SkillTurned::Phase phase) { tell(phase, position); }
+    void tell(SkillTurned::Phase phase, Offset at);
+
     const HeroSkillRow* heroSkillData = nullptr;
 };
 
@@ -22,6 +25,7 @@ public:
 
 protected:
     void actTo(Offset point) override;
+    bool strikesCharged() const override { return skillAction_; }
     void targetLoseLife(BattleTarget& target) override;
 
 private:
@@ -42,16 +46,20 @@ protected:
 private:
     BattleTarget* getSecsondTarget(const BattleTarget* alsoNot) const;
 
+    void endSkill() override;
+
     double openFor_ = 0;  // seconds
 };
 
 class Soldier23 : public BattleHero {  // his next shot freezes all around
 public:
     using BattleHero::BattleHero;
-    void playHeroSkill() override { openSkill_ = true; }
+    void playHeroSkill() override;
     void land(const SoldierShot& shot) override;
     void hash(StateHash& hash) const override;
 
 private:
+    void endSkill() override;
+
     bool openSkill_ = false;
 };

@@ -7,5 +7,8 @@
 
 constexpr int reachOfSkill(int tenthsOfCell) { return (tenthsOfCell + 9) / 10; }
 
+const HeroSkillRow* skillOfHero(int heroType);  // null if he has none
+bool takesSkillOrder(int heroType);             // the player starts his skill, once in a fight
+
 // What a hero's skill does beside his blows; null for those that change only these.
 std::unique_ptr<BattleEffect> makeHeroSkill(BattleField& field, SoldierBase& hero, const HeroSkillRow& row);

@@ -12,19 +12,19 @@
 namespace {
 
 constexpr double pauseOfBlows = 0.1;
-constexpr int wallBreakerType = 5;
 
-// Half a cell of reach covers no more than a whole one.
+// A reach of up to one village cell means the path cell next to it.
 int reachInPathCells(int type, int tenthsOfCell) {
     const int reach = (tenthsOfCell * 2 + 9) / 10;
-    return type == wallBreakerType || reach == 2 ? 1 : reach;
+    return type == WALL_BREAKER || reach == 2 ? 1 : reach;
 }
 
-// The rest deal their blow when their strike ends. The healer's shot dies with it.
+// All others deal their damage when their strike ends.
 bool isShooter(int type) {
-    constexpr std::array troops{2, 6, 7, 9, 100, 105, 106, 108};
-    const int hero = type >= 50 && type < 90 ? type % 10 : 0;
-    return std::ranges::find(troops, type) != troops.end() || hero == 1 || hero == 3;
+    constexpr std::array troops{ARCHER, BOMBER, MAGE, DRAGON, SWOOPER, SUMMONER, TOWER_HUNTER, HUNTER_CUB};
+    const HeroKind hero = heroKindOf(type);
+    return std::ranges::find(troops, type) != troops.end() || hero == HeroKind::Multishot ||
+           hero == HeroKind::FrostShot || hero == HeroKind::Storm;
 }
 
 }  // namespace
@@ -52,6 +52,7 @@ void SoldierBase::initData() {
 }
 
 void SoldierBase::addAttr(const HeroCommandRow& command) {
+    led = &command;
     configData.move_speed += command.move_speed;
     configData.damage += command.damage;
     configData.attack_speed += command.attack_speed;
@@ -61,11 +62,12 @@ void SoldierBase::addAttr(const HeroCommandRow& command) {
     initData();
 }
 
-void SoldierBase::becomeHero(double hp, int attack, int moveSpeed) {
+void SoldierBase::becomeHero(const p_battle_hero& record) {
+    heroId = record.hero_id;
     isHero = true;
-    configData.hp = static_cast<int>(hp);
-    configData.damage = attack;
-    configData.move_speed = moveSpeed;
+    configData.hp = record.hp;
+    configData.damage = record.attack;
+    configData.move_speed = record.move_speed;
     initData();
 }
 
@@ -79,7 +81,8 @@ void SoldierBase::tick(double dt) {
     move(dt);
     endStrike(dt);
     if (buff_thing(dt)) return;
-    if (flies() && state != Jumping && !isDying()) enterCell(pathCellAt(position));
+    const bool countsUnderFigure = flies() || (isHero && !isAttacker());  // others count on the cell they walk to
+    if (countsUnderFigure && state != Jumping && !isDying()) enterCell(pathCellAt(position));
     if (state == Attacking) attackTick(dt);
     if (state == DeadShooting || (state == Idle && !lives())) state = Gone;
 }
@@ -103,14 +106,14 @@ void SoldierBase::startAttack() {
     constexpr double atOnce = 10;
     state = Attacking;
     stop();
-    attackingTime = sId == wallBreakerType ? 0 : atOnce;
+    attackingTime = sId == WALL_BREAKER ? 0 : atOnce;
 }
 
 void SoldierBase::actTo(Offset point) {
     state = Attacking;
     targetPos = point;
     strikeIn = std::max(configData.strike_time, 1) / 1000.0;
-    field.say(Struck{name(), point});
+    field.say(Struck{name(), point, strikesCharged()});
 }
 
 void SoldierBase::endStrike(double dt) {
@@ -120,35 +123,41 @@ void SoldierBase::endStrike(double dt) {
     if (state != Attacking) return;
     const BattleTarget* target = getAttackTarget();
     if (!target) return;
-    target->lives() ? actAniEnd() : resetPather();
+    if (!target->lives()) return resetPather();
+    actAniEnd();
 }
 
 void SoldierBase::actAniEnd() {
     BattleTarget& target = *getAttackTarget();
-    attackType == Strikes ? strike(target) : shoot(target, targetPos);
+    if (attackType == Shoots) return shoot(target, targetPos);
+    strike(target, targetPos);
 }
 
-void SoldierBase::strike(BattleTarget& target) {
-    weaponRange > 0 ? attackRangeFun(target) : targetLoseLife(target);
+void SoldierBase::strike(BattleTarget& target, Offset aim) {
+    if (weaponRange > 0)
+        attackRangeFun(target, aim);
+    else
+        targetLoseLife(target);
     if (lives() && !target.lives()) resetPather();
 }
 
 void SoldierBase::shoot(BattleTarget& target, Offset at) {
-    field.shots.push_back({this, &target, position, at, 0, distance(position, at) / weaponSpeed});
-    field.say(Fired{name(), target.name()});
+    field.shots.push_back({field.nextId(), this, &target, position, at, 0, distance(position, at) / weaponSpeed});
+    field.say(Fired{name(), target.name(), field.shots.back().id});
 }
 
 void SoldierBase::land(const SoldierShot& shot) {
-    field.say(Landed{name(), shot.to});
-    strike(*shot.target);
+    field.say(Landed{name(), shot.to, shot.id});
+    strike(*shot.target, shot.to);
 }
 
 void SoldierBase::targetLoseLife(BattleTarget& target) { target.loseLife(attackValue); }
 
-// Around the target, or where it was aimed at when that is gone. Defenders don't hurt their own village.
-void SoldierBase::attackRangeFun(BattleTarget& target) {
+// The splash is around the target, or around the aim point if the target has died. Defenders don't hurt their own
+// village.
+void SoldierBase::attackRangeFun(BattleTarget& target, Offset aim) {
     const bool isThere = target.lives() || target.name().kind == Fighter::Building;
-    const Offset centre = isThere ? target.getPosition() : targetPos;
+    const Offset centre = isThere ? target.getPosition() : aim;
     const double radius = weaponRange * soldierRangeRate;
     const std::vector<SoldierBase*> enemies = field.enemiesOf(campType);
     for (SoldierBase* enemy : enemies)
@@ -166,7 +175,8 @@ void SoldierBase::loseLife(double damage, bool fling) {
     curLife = 0;
     field.changeViewSoldierData(mapPos, {}, campType, flies());
     stop();
-    field.say(Died{name()});
+    endSkill();
+    field.say(Died{name(), fling});
     const bool shoots = attackType == Shoots && state == Attacking;
     state = shoots ? DeadShooting : fling ? Dying : Gone;
     if (fling) flingAway();
@@ -175,18 +185,16 @@ void SoldierBase::loseLife(double damage, bool fling) {
 void SoldierBase::flingAway() {
     constexpr double flightTime = 2;
     constexpr int width = 500;
-    const double landing = field.getRandom(-width, width);
+    const double landing = position.x + field.getRandom(-width, width);
     movement = Movement{position, {landing, position.y}, 0, flightTime, Movement::Thrown};
 }
 
 void SoldierBase::addLife(double life) {
-    if (lives()) curLife = std::min(allLife, curLife + life);
-}
-
-void SoldierBase::magicAddLife(double life) {
     if (!lives() || curLife >= allLife) return;
+    const double before = curLife;
     curLife = std::min(allLife, curLife + life);
-    finalLife += life;
+    finalLife += curLife - before;
+    field.say(Healed{name(), curLife - before});
 }
 
 bool SoldierBase::hasBuff(int kind) const {
@@ -194,6 +202,7 @@ bool SoldierBase::hasBuff(int kind) const {
 }
 
 void SoldierBase::addBuff(Buff buff) {
+    if (buff.kind == FrozenBuff) field.say(Frozen{name(), buff.left});
     const auto known = std::ranges::find(buffDataList, buff.kind, &Buff::kind);
     if (known == buffDataList.end())
         buffDataList.push_back(buff);

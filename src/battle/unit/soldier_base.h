@@ -1,15 +1,18 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <vector>
 
 #include "battle/battle_target.h"
+#include "battle/unit/unit_types.h"
 #include "common/grid.h"
 #include "config/tables.h"
 
 class Build_Class;
 class StateHash;
+struct p_battle_hero;
 
 constexpr double soldierRangeRate = 30;  // pixels a cell
 
@@ -31,6 +34,7 @@ struct Movement {
 
 // A shot of a unit: it lands on whom it was meant for, whatever has become of its shooter.
 struct SoldierShot {
+    int id = 0;
     class SoldierBase* shooter = nullptr;
     BattleTarget* target = nullptr;
     Offset from, to;
@@ -51,32 +55,33 @@ public:
     void loseLife(double damage) override { loseLife(damage, false); }
     void loseLife(double damage, bool fling);
     void cutFinalLife(double damage) { finalLife -= damage; }
-    void addLife(double life);       // by a unit
-    void magicAddLife(double life);  // by a spell or skill
+    void addLife(double life);
     virtual void addBuff(Buff buff);
     bool hasBuff(int kind) const;
     bool isDying() const { return state == DeadShooting || state == Dying || state == Gone; }
     bool jumpsWalls() const { return !isAttacker() || hasBuff(JumpBuff); }
     bool flies() const { return soldierType == 2; }
     bool isAtWall() const;
-    bool isAttacker() const { return campType == 1; }
+    bool isAttacker() const { return campType == ATTACKERS; }
 
     virtual void start();  // a new search, and off
     void resetPather();    // asks for one
     void goHome(std::vector<MapPoint> way);
     virtual void tick(double dt);
     virtual void land(const SoldierShot& shot);
-    void addAttr(const HeroCommandRow& command);            // a hero leads its kind
-    void becomeHero(double hp, int attack, int moveSpeed);  // figures of the hero's own
-    void boost(double damage, double move, double pause);   // times its plain figures
+    void addAttr(const HeroCommandRow& command);           // a hero leads its kind
+    void becomeHero(const p_battle_hero& record);          // figures of the hero's own
+    void boost(double damage, double move, double pause);  // times its plain figures
     virtual void initSkill() {}
     virtual void playHeroSkill() {}
     virtual void hash(StateHash& hash) const;
 
-    const int number, sId, lev, campType;  // camp: 1 attacks, 2 defends
-    SoldierRow configData;                 // its own copy: boosts and heroes' figures go in here
-    int soldierType = 1;                   // 1 walks, 2 flies
-    int garrison = 0;                      // type of the building that has sent it out; 0: none
+    const int number, sId, lev, campType;
+    SoldierRow configData;  // its own copy: boosts and heroes' figures go in here
+    int soldierType = 1;    // 1 walks, 2 flies
+    int garrison = 0;       // type of the building that has sent it out; 0: none
+    std::int64_t heroId = 0;
+    const HeroCommandRow* led = nullptr;  // the bonus that a hero gives its kind
     bool isHero = false, queued = false, isGohome = false;
     double finalLife = 0;  // what is left when all that is under way has hit
     ENUM_SOLDIER_STATE state = Idle;
@@ -98,8 +103,10 @@ protected:
     virtual void actTo(Offset point);
     virtual void actAniEnd();  // the blow
     virtual void targetLoseLife(BattleTarget& target);
-    virtual void attackRangeFun(BattleTarget& target);
-    void strike(BattleTarget& target);
+    virtual void attackRangeFun(BattleTarget& target, Offset aim);
+    void strike(BattleTarget& target, Offset aim);
+    virtual void endSkill() {}  // also when it dies
+    virtual bool strikesCharged() const { return false; }
     void shoot(BattleTarget& target, Offset at);
     bool canHit(const SoldierBase& unit) const { return !unit.flies() || configData.damage_count >= 2; }
     void enterCell(MapPoint cell);

@@ -30,22 +30,33 @@ struct SoldierKind {
     int type;
     decltype(&make<SoldierBase>) create;
 };
-constexpr SoldierKind kinds[]{{3, make<Soldier3>},   {5, make<Soldier5>},    {6, make<Soldier6>},
-                              {8, make<Soldier8>},   {50, make<Soldier27>},  {51, make<Soldier21>},
-                              {53, make<Soldier23>}, {101, make<Soldier12>}, {105, make<Soldier16>}};
+constexpr SoldierKind kinds[]{{ROBBER, make<Soldier3>}, {WALL_BREAKER, make<Soldier5>}, {BOMBER, make<Soldier6>},
+                              {HEALER, make<Soldier8>}, {WALL_JUMPER, make<Soldier12>}, {SUMMONER, make<Soldier16>}};
+
+auto makerOf(int type) {
+    switch (heroKindOf(type)) {
+        case HeroKind::ChargedBlow: return make<Soldier27>;
+        case HeroKind::Multishot: return make<Soldier21>;
+        case HeroKind::FrostShot: return make<Soldier23>;
+        default: break;
+    }
+    if (isHeroType(type)) return make<BattleHero>;
+    const auto kind = std::ranges::find(kinds, type, &SoldierKind::type);
+    return kind == std::end(kinds) ? make<SoldierBase> : kind->create;
+}
+
+// A hero has one row for all his levels.
+constexpr int soldierRowOf(int type, int level) { return isHeroType(type) ? type * 1000 + 1 : levelRow(type, level); }
 
 }  // namespace
 
 std::unique_ptr<SoldierBase> soldierCreateFun(BattleField& field, int number, int type, int level, int camp) {
-    const bool isHeroType = type >= 50 && type < 90;
-    const SoldierRow* row = g_CSVHashConfig.soldier.find(isHeroType ? type * 1000 + 1 : levelRow(type, level));
+    const SoldierRow* row = g_CSVHashConfig.soldier.find(soldierRowOf(type, level));
     if (!row) {
         devLog("battle: no figures for unit {} of level {}", type, level);
         return nullptr;
     }
-    const auto kind = std::ranges::find(kinds, isHeroType ? 50 + type % 10 : type, &SoldierKind::type);
-    const auto plain = isHeroType ? make<BattleHero> : make<SoldierBase>;
-    return (kind == std::end(kinds) ? plain : kind->create)(field, number, type, level, camp, *row);
+    return makerOf(type)(field, number, type, level, camp, *row);
 }
 
 void Soldier3::targetLoseLife(BattleTarget& target) {
@@ -55,7 +66,8 @@ void Soldier3::targetLoseLife(BattleTarget& target) {
 void Soldier5::actTo(Offset point) {
     targetPos = point;
     field.say(Struck{name(), point});
-    attackRangeFun(*getAttackTarget());
+    field.say(Landed{name(), position});
+    attackRangeFun(*getAttackTarget(), point);
     loseLife(curLife, false);
 }
 
@@ -63,8 +75,8 @@ void Soldier5::targetLoseLife(BattleTarget& target) {
     target.loseLife(attackValue * (isBuildingOf(field, target, WALL_CATEGORY) ? 40 : 1));
 }
 
-// What stands beside the target building is hit by its plot, not by its distance.
-void Soldier5::attackRangeFun(BattleTarget& target) {
+// Units are hit by their distance, buildings if they stand on the target's anchor cell or next to it.
+void Soldier5::attackRangeFun(BattleTarget& target, Offset) {
     const Offset centre = target.getPosition();
     const std::vector<SoldierBase*> enemies = field.enemiesOf(campType);
     for (SoldierBase* enemy : enemies)
@@ -77,6 +89,11 @@ void Soldier5::attackRangeFun(BattleTarget& target) {
         const auto touches = [side](int anchor, int at) { return at + 1 > anchor - side && at - 1 <= anchor; };
         if (touches(building->anchor.x, middle.x) && touches(building->anchor.y, middle.y)) targetLoseLife(*building);
     }
+}
+
+void Soldier6::actAniEnd() {
+    field.say(Landed{name(), position});
+    strike(*getAttackTarget(), targetPos);
 }
 
 Soldier12::Soldier12(BattleField& battle, int itsNumber, int type, int level, int camp, const SoldierRow& row)
@@ -105,10 +122,10 @@ void Soldier16::tick(double dt) {
 
 void Soldier16::actAniEnd() {
     if (state != Casting) return SoldierBase::actAniEnd();
-    constexpr int summonedType = 107;
     constexpr Offset beside{-20, 0};
-    if (const SoldierBase* unit = field.addSoldier(position + beside, summonedType, campType, lev))
+    if (const SoldierBase* unit = field.addSoldier(position + beside, SUMMONED, campType, lev))
         summoned_.push_back(unit);
+    state = Idle;
     resetPather();
 }
 

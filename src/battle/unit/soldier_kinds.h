@@ -19,7 +19,7 @@ public:
 protected:
     void actTo(Offset point) override;
     void targetLoseLife(BattleTarget& target) override;
-    void attackRangeFun(BattleTarget& target) override;
+    void attackRangeFun(BattleTarget& target, Offset aim) override;
 };
 
 class Soldier6 : public SoldierBase {  // lets its bomb fall right under it
@@ -27,7 +27,7 @@ public:
     using SoldierBase::SoldierBase;
 
 protected:
-    void actAniEnd() override { strike(*getAttackTarget()); }
+    void actAniEnd() override;
 };
 
 class Soldier12 : public SoldierBase {  // jumps over every wall

@@ -7,12 +7,6 @@
 
 // How a unit finds its target and gets there.
 
-namespace {
-
-constexpr int wallBreakerType = 5, towerHunterType = 106;
-
-}  // namespace
-
 void SoldierBase::start() {
     if (mapPos == MapPoint{}) enterCell(pathCellAt(position));
     state = Idle;
@@ -29,22 +23,22 @@ void SoldierBase::start() {
     targetBuild = isAttacker() ? field.checkFirstTargetBuild(attackTarget) : nullptr;
     if (attackTarget == MapPoint{}) return;
 
-    if (targetBuild) {
-        field.say(Chosen{targetBuild->name()});
-        if (!flies() && !jumpsWalls()) stopAtWall();
+    if (targetBuild) field.say(Chosen{targetBuild->name()});
+    if (!flies() && !jumpsWalls()) stopAtWall();
+    if (targetBuild)
         map.addAttacker(fromZero(attackTarget), 1);
-    } else {
+    else
         targetSoldier = enemyOn(attackTarget);
-    }
-    flies() ? startFlyMove() : startAttackMove();
+    if (flies()) return startFlyMove();
+    startAttackMove();
 }
 
 int SoldierBase::targetCode() const {
-    if (sId == towerHunterType) return 100000 + AIR_DEFENSE;
+    if (sId == TOWER_HUNTER) return buildTypeCode + AIR_DEFENSE;
     switch (configData.ai_area) {
-        case 2: return 200000 + RESOURCE_CATEGORY;
-        case 3: return 200000 + DEFENCE_CATEGORY;
-        case 5: return 200000 + WALL_CATEGORY;
+        case 2: return categoryCode + RESOURCE_CATEGORY;
+        case 3: return categoryCode + DEFENCE_CATEGORY;
+        case 5: return categoryCode + WALL_CATEGORY;
         default: return 0;
     }
 }
@@ -53,7 +47,7 @@ SoldierBase::Way SoldierBase::findTarget() const {
     TargetSearch search{.from = fromZero(mapPos),
                         .reach = actDistance,
                         .wallsBlock = !flies() && !jumpsWalls(),
-                        .wallBreaker = sId == wallBreakerType,
+                        .wallBreaker = sId == WALL_BREAKER,
                         .targetCode = targetCode(),
                         .hitsAir = configData.damage_count >= 2,
                         .flying = flies(),
@@ -87,8 +81,9 @@ void SoldierBase::stopAtWall() {
     attackPath.resize(static_cast<std::size_t>(std::max<std::ptrdiff_t>(0, toWall - actDistance)));
 }
 
+// A summoner finishes its cast first, and searches then.
 void SoldierBase::resetPather() {
-    if (isDying()) return;
+    if (isDying() || state == Casting) return;
     state = Idle;
     attackingTime = 0;
     targetBuild = nullptr;
@@ -170,11 +165,17 @@ void SoldierBase::move(double dt) {
         position = way.to;
         const bool thrown = way.kind == Movement::Thrown;
         stop();
-        thrown ? void(state = Gone) : arrived();
+        if (thrown)
+            state = Gone;
+        else
+            arrived();
     }
 }
 
-void SoldierBase::arrived() { isGohome ? walkHome() : startAttackMove(); }
+void SoldierBase::arrived() {
+    if (isGohome) return walkHome();
+    startAttackMove();
+}
 
 void SoldierBase::goHome(std::vector<MapPoint> way) {
     targetSoldier = nullptr;

@@ -1,0 +1,145 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "battle/building/build_class.h"
+#include "battle/fight_support.h"
+#include "battle/ground.h"
+#include "battle/shots.h"
+#include "battle/unit/soldier_base.h"
+
+namespace {
+
+std::vector<Stands> inRing(std::vector<Stands> buildings, int first, int last) {
+    for (int i = first; i < last; ++i)
+        for (const MapPoint cell : {MapPoint{i, first}, {last, i}, {i + 1, last}, {first, i + 1}})
+            buildings.push_back({WALL, 8, cell});
+    return buildings;
+}
+
+}  // namespace
+
+TEST(Units, ADefenderBehindAWallDoesntOpenIt) {
+    BattleSetup setup = setupOf(villageOf(inRing({{CLAN_CASTLE, 1, {22, 22}}}, 14, 28)),
+                                {{.type = FOOT_SOLDIER, .num = 5, .level = 5}});
+    setup.defender.clanTroops = {{.type = ARCHER, .num = 1, .level = 1}};
+    Battle battle(setup);
+    for (int i = 0; i < 5; ++i) battle.add({PlaceTroop{5, FOOT_SOLDIER, {24, 42}}});
+    for (int i = 0; i < 600; ++i) {
+        battle.step();
+        for (const SoldierBase* unit : battle.field().soldierList)
+            ASSERT_FALSE(battle.field().isWall(unit->mapPos)) << "step " << i;
+    }
+    EXPECT_NE(battle.field().unit(5), nullptr) << "the archer has come out";
+}
+
+TEST(Units, ADefendingHeroCountsWhereHisFigureIs) {
+    BattleSetup setup = setupOf(villageOf({{HERO_HALL, 1, {20, 20}}}), {{.type = ROBBER, .num = 20, .level = 1}});
+    setup.defender.heroes[9] = heroOf(50);
+    setup.defender.heroes[9].build_idx = 1;
+    Battle battle(setup);
+    const SoldierBase& hero = *battle.field().unit(0);
+    for (int i = 0; i < 600; ++i) {
+        if (i % 30 == 0) battle.add({PlaceTroop{1, ROBBER, {i % 60 ? 20 : 58, 30}}});
+        battle.step();
+        ASSERT_LT(distance(getPositionByXY(hero.mapPos), hero.position), 50) << "step " << i;
+    }
+}
+
+TEST(Units, FlungOnesFlyToBothSidesAndLeaveNoTombstoneOffTheMap) {
+    Battle battle(setupOf(villageOf({{TOWN_HALL, 1, {30, 30}}, {FLING_TRAP, 1, {2, 2}}}),
+                          {{.type = FOOT_SOLDIER, .num = 12, .level = 1}}));
+    for (int i = 0; i < 12; ++i) battle.add({PlaceTroop{1, FOOT_SOLDIER, {2, 2}}});
+    run(battle, 4);
+    const auto events = battle.takeEvents();
+    const double trap = battle.field().buildItemList.at(2)->getPosition().x;
+    std::set<bool> sides;
+    std::size_t onMap = 0;
+    for (const Died& death : only<Died>(events)) {
+        const Offset end = battle.field().unit(death.who.id)->position;
+        sides.insert(end.x < trap);
+        onMap += isOnGrid(end);
+    }
+    EXPECT_EQ(sides.size(), 2u);
+    EXPECT_LT(onMap, only<Died>(events).size());
+    EXPECT_LE(only<Buried>(events).size(), onMap);
+}
+
+TEST(Units, AHealedOneIsStillShotAt) {
+    Battle battle(setupOf(villageOf({{CROSSBOW_TOWER, 1, {20, 20}}, {TOWN_HALL, 10, {16, 20}}}),
+                          {{.type = HEALER, .num = 2, .level = 1}, {.type = SPLITTER, .num = 1, .level = 1}}));
+    battle.add({PlaceTroop{1, SPLITTER, {44, 38}}});
+    for (int i = 0; i < 2; ++i) battle.add({PlaceTroop{1, HEALER, {70, 38}}});
+    run(battle, 15);
+    const SoldierBase& patient = *battle.field().unit(0);
+    ASSERT_FALSE(only<Healed>(battle.takeEvents()).empty());
+    EXPECT_NEAR(patient.finalLife, patient.curLife, 60) << "but for the bolts in flight";
+}
+
+TEST(Units, ASummonerFinishesItsCastWhateverFallsMeanwhile) {
+    std::vector<Stands> huts{{TOWN_HALL, 10, {38, 38}}};
+    for (int i = 0; i < 12; ++i) huts.push_back({BUILDER_HUT, 1, {10 + 2 * (i % 4), 10 + 2 * (i / 4)}});
+    for (int delay = 100; delay < 160; delay += 3) {
+        BattleSetup setup = setupOf(
+            villageOf(huts), {{.type = ARCHER, .num = 20, .level = 5}, {.type = SUMMONER, .num = 1, .level = 1}});
+        Battle battle(setup);
+        battle.add({PlaceTroop{1, SUMMONER, {14, 14}}});
+        for (int i = 0; i < 200; ++i) {
+            if (i >= delay) battle.add({PlaceTroop{5, ARCHER, {14, 14}}});
+            battle.step();
+        }
+        EXPECT_EQ(std::ranges::count(battle.field().soldierList, int{SUMMONED}, &SoldierBase::sId), 1) << delay;
+    }
+}
+
+TEST(Events, EveryShotIsFiredFliesAndLandsUnderOneId) {
+    BattleSetup setup = setupOf(fullVillage(), {{.type = ARCHER, .num = 20, .level = 3}});
+    setup.attacker.heroes[58] = heroOf(58);
+    Battle battle(setup);
+    battle.add({PlaceHero{58, {40, 3}}});
+    for (int i = 0; i < 20; ++i) battle.add({PlaceTroop{3, ARCHER, {10 + 3 * i, 3}}});
+    std::set<int> flying;
+    std::vector<ShotInFlight> shots;
+    bool stormHeroThrows = false;
+    for (int i = 0; i < 400; ++i) {
+        battle.step();
+        const auto events = battle.takeEvents();
+        for (const Fired& fired : only<Fired>(events)) {
+            ASSERT_TRUE(flying.insert(fired.shot).second);
+            stormHeroThrows |= fired.who == battle.heroOnField(58)->name();
+        }
+        for (const Landed& landed : only<Landed>(events)) ASSERT_TRUE(!landed.shot || flying.erase(landed.shot));
+        listShots(battle.field(), shots);
+        for (const ShotInFlight& shot : shots)
+            ASSERT_TRUE(flying.contains(shot.id) && shot.share >= 0 && shot.share <= 1);
+    }
+    EXPECT_TRUE(stormHeroThrows);
+}
+
+TEST(Events, SpellsAndSkillsTellTheirPhasesInOrder) {
+    const auto phasesOf = [](const auto& turns) {
+        std::vector<int> phases;
+        for (const auto& turn : turns)
+            if (phases.empty() || phases.back() != turn.phase) phases.push_back(turn.phase);
+        return phases;
+    };
+    const BuildList village = villageOf({{TOWN_HALL, 10, {12, 12}}});
+    for (int spell = 5000; spell <= 5004; ++spell) {
+        BattleSetup setup = setupOf(village, {});
+        setup.attacker.spells = {{.type = spell, .num = 1, .level = 1}};
+        Battle battle(setup);
+        battle.add({CastSpell{1, spell, middleOf({12, 12}, 4)}});
+        run(battle, 40);
+        EXPECT_EQ(phasesOf(only<SpellTurned>(battle.takeEvents())), (std::vector{0, 1, 2, 3, 4})) << spell;
+    }
+    for (int hero = 51; hero <= 58; ++hero) {
+        BattleSetup setup = setupOf(village, {});
+        setup.attacker.heroes[hero] = heroOf(hero);
+        Battle battle(setup);
+        battle.add({PlaceHero{hero, {27, 27}}});
+        battle.add({PlayHeroSkill{hero}});
+        run(battle, 20);
+        const auto phases = phasesOf(only<SkillTurned>(battle.takeEvents()));
+        EXPECT_TRUE(phases == (std::vector{0, 1, 2}) || phases == (std::vector{0, 2})) << hero;
+    }
+}
