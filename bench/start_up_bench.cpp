@@ -1,7 +1,7 @@
 // What a player waits for: the window after the tap on the icon, the village after the login's reply.
 #include <benchmark/benchmark.h>
 
-#include "devtools/local_play.h"
+#include "devtools/tours/local_play.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "devtools/grown_village.h"
-#include "devtools/local_play.h"
+#include "devtools/tours/local_play.h"
 #include "engine/draw/renderer.h"
 #include "player/army/army_camps.h"
 #include "scene/village/build_main_view.h"

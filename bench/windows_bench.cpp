@@ -2,7 +2,7 @@
 // and later on.
 #include <benchmark/benchmark.h>
 
-#include "devtools/local_play.h"
+#include "devtools/tours/local_play.h"
 #include "engine/draw/renderer.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"

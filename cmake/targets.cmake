@@ -1,9 +1,9 @@
-# layer(NAME FOLDERS a b USES lower LINKS x PRIVATE_LINKS y): a static library of src/a and src/b.
+# layer(NAME FOLDERS a b WITHOUT b/c USES lower LINKS x PRIVATE_LINKS y): a static library of src/a and src/b.
 #
 # Its include path is a folder of links to just these folders, so that an include from a lower
 # target to a higher one finds no file.
 function(layer name)
-    cmake_parse_arguments(arg "TOP" "ROOT" "FOLDERS;USES;LINKS;PRIVATE_LINKS;OPTIONS" ${ARGN})
+    cmake_parse_arguments(arg "TOP" "ROOT" "FOLDERS;WITHOUT;USES;LINKS;PRIVATE_LINKS;OPTIONS" ${ARGN})
     set(view ${CMAKE_BINARY_DIR}/include/${name})
     file(MAKE_DIRECTORY ${view})
     set(patterns)
@@ -24,6 +24,9 @@ function(layer name)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
     list(APPEND sources ${tops})
     list(FILTER sources EXCLUDE REGEX "_main\\.cpp$")
+    foreach(folder ${arg_WITHOUT})
+        list(FILTER sources EXCLUDE REGEX "/src/${folder}/")
+    endforeach()
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${view})
     target_compile_options(${name} PRIVATE ${arg_OPTIONS})

@@ -43,6 +43,7 @@ std::string ofProcess(const char* variable) {
 
 Client::Client(Clock& clock, Random seed, ClientOptions options)
     : clock_(clock),
+      failed_(options.failed),
       random(seed),
       files(options.folder),
       settings(options.folder / "settings.json"),
@@ -96,6 +97,7 @@ void Client::guarded(const std::function<void()>& frame) {
         frame();
     } catch (const std::exception& error) {
         if (!game) throw;
+        if (failed_) failed_(error.what());
         game->handleScriptError(error.what());
     }
 }

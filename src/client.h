@@ -23,8 +23,9 @@
 struct ClientOptions {
     std::filesystem::path folder = Files::dataFolder();  // what this device remembers and has downloaded
     DisplayOptions display{.title = "黑铁王国"};
-    std::function<std::unique_ptr<Link>()> connect;       // none: the server that the settings name
-    std::function<std::string(const char*)> environment;  // none: that of the process
+    std::function<std::unique_ptr<Link>()> connect;        // none: the server that the settings name
+    std::function<std::string(const char*)> environment;   // none: that of the process
+    std::function<void(const std::string& error)> failed;  // hears every error that the game has not dealt with
     StartFlags flags;
     bool developer = false;
 };
@@ -58,6 +59,7 @@ private:
     void startAnew();
 
     Clock& clock_;
+    std::function<void(const std::string&)> failed_;
 
 public:
     Random random;

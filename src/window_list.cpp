@@ -1,5 +1,6 @@
 #include "window_list.h"
 
+#include "devtools/console.h"
 #include "ui/building/pages.h"
 #include "ui/hud/pages.h"
 #include "ui/shop/pages.h"
@@ -10,4 +11,7 @@ void registerWindows(WindowRegistry& windows) {
     registerShopWindows(windows);
 }
 
-void registerDeveloperWindows(WindowRegistry& windows) { registerGMCmdWindow(windows); }
+void registerDeveloperWindows(WindowRegistry& windows) {
+    registerGMCmdWindow(windows);
+    registerConsole(windows);
+}

@@ -43,7 +43,11 @@ void InitCSVRead(const Files& files) {
     const std::clock_t start = std::clock();
     std::string converted = "CSVConfig={\n";
     eachTable(g_CSVConfig, g_CSVHashConfig, [&](const char* key, const char* name, auto& rows, auto& index) {
-        rows = loadRows<typename std::decay_t<decltype(rows)>::value_type>(files, name, key, converted);
+        auto loaded = loadRows<typename std::decay_t<decltype(rows)>::value_type>(files, name, key, converted);
+        if (loaded.size() == rows.size())
+            rows = loaded;  // in their places: a server or another client in this process may point at rows
+        else
+            rows = std::move(loaded);
         index.build(rows);
     });
     g_WordFilter = WordFilter(files.read("res/data/chatcontentfilter.csv").value_or(""));

@@ -1,7 +1,10 @@
 #include "devtools/grown_village.h"
 
 #include <algorithm>
-#include <cmath>
+#include <stdexcept>
+#include <string>
+#include <tuple>
+#include <vector>
 
 #include "common/level_row.h"
 #include "player/building/building_rules.h"
@@ -11,76 +14,131 @@
 
 namespace {
 
-constexpr MapPoint middle{21, 21};
+constexpr int middle = gridWidth / 2;
+constexpr int campsBeginAt = 22;  // side of the square that is kept for what needs walls more
 
 int topLevel(int type, int townHallLevel) {
+    if (type == TOWN_HALL) return townHallLevel;
     int level = 1;
     for (const BuildRow* row; (row = g_CSVHashConfig.build.find(levelRow(type, level + 1))); ++level)
         if (row->NeedCampLevel > townHallLevel) break;
     return level;
 }
 
-class Builder {
+int sideOf(int type) { return g_CSVHashConfig.build.find(levelRow(type, 1))->CoverRect; }
+
+// The cells along the edge of a square around the middle of the map, in one walk. Its side is even.
+std::vector<MapPoint> ring(int side) {
+    std::vector<MapPoint> cells;
+    MapPoint cell{middle - side / 2 + 1, middle - side / 2 + 1};
+    for (const MapPoint step : {MapPoint{1, 0}, {0, 1}, {-1, 0}, {0, -1}})
+        for (int i = 1; i < side; ++i) {
+            cells.push_back(cell);
+            cell = {cell.x + step.x, cell.y + step.y};
+        }
+    return cells;
+}
+
+// The sides of the closed rings that this many walls make, from the inside out.
+std::vector<int> wallRings(int walls) {
+    constexpr int innermost = 12, apart = 8, widest = 34;  // a building of three cells fits between two
+    const auto length = [](int side) { return 4 * (side - 1); };
+    std::vector<int> sides;
+    for (int side = innermost; walls >= length(side) + length(side + apart); side += apart) {
+        sides.push_back(side);
+        walls -= length(side);
+    }
+    if (walls > 0) sides.push_back(std::min((walls / 4 + 1) / 2 * 2, widest));
+    return sides;
+}
+
+// The large ones first, since the small ones fill the gaps; of one size, defences and storages get the middle.
+std::vector<int> buildingsAllowed(int townHallLevel) {
+    std::vector<int> types;
+    for (const auto& limit : g_CSVConfig.buildlimit)
+        if (limit.id != TOWN_HALL && limit.id != WALL && g_CSVHashConfig.build.find(levelRow(limit.id, 1)))
+            types.insert(types.end(), static_cast<std::size_t>(limit.at(townHallLevel)), limit.id);
+    std::ranges::sort(types, {}, [](int type) {
+        const bool guarded = resourceOfStorage(type) || (type >= CANNON && type <= FIRE_TOWER);
+        return std::tuple(-sideOf(type), !guarded, type);
+    });
+    return types;
+}
+
+class Plan {
 public:
-    Builder(Village& village, int townHallLevel) : village_(village), level_(townHallLevel) {
-        std::erase_if(village.buildModel.buildList, [](const auto& entry) { return entry.second.bId != TOWN_HALL; });
-        for (auto& [id, record] : village.buildModel.buildList) stand(record, {23, 23});
+    // `lane`: free cells between two buildings.
+    Plan(const Build_Model& before, int townHallLevel, int lane) : level_(townHallLevel), lane_(lane) {
+        model.nextBuildServerId = std::max(1, before.nextBuildServerId);
+        const BuildRecord* hall = before.firstOf(TOWN_HALL);
+        const int reach = sideOf(TOWN_HALL) / 2;
+        stand(hall ? hall->serverId : model.nextBuildServerId++, TOWN_HALL, {middle + reach, middle + reach});
     }
 
-    // As near to the middle as it goes, with a lane around it.
-    void add(int type, int side) {
-        for (int reach = 1; reach < gridWidth; ++reach)
-            for (int i = -reach; i <= reach; ++i)
-                for (const MapPoint step : {MapPoint{i, -reach}, {i, reach}, {-reach, i}, {reach, i}}) {
-                    const Footprint place{{middle.x + step.x, middle.y + step.y}, side + 1};
-                    if (place.anchor.x < 36 && place.anchor.y < 36 && standing_.canStand(place))
-                        return stand(record(type), place.anchor);
-                }
+    // False when something finds no room.
+    bool buildAll() {
+        const std::vector<int> rings = wallRings(wallsLeft_);
+        for (const int side : rings) addWalls(side);
+        for (const int type : buildingsAllowed(level_))
+            if (!add(type)) return false;
+        for (int side = rings.empty() ? 2 : rings.back(); side <= gridWidth; side += 2) addWalls(side);
+        return wallsLeft_ == 0;
     }
-    void addWalls(int count) {
-        for (int low = 3, high = 37, i = low; i <= high && count > 0; ++i)
-            for (const MapPoint cell : {MapPoint{i, low}, {i, high}, {low, i}, {high, i}})
-                if (count > 0 && standing_.canStand({cell, 1})) {
-                    stand(record(WALL), cell);
-                    --count;
-                }
-    }
+
+    Build_Model model;
 
 private:
-    BuildRecord& record(int type) {
-        Build_Model& model = village_.buildModel;
-        const int id = std::max(1, model.nextBuildServerId++);
-        return model.buildList[id] = {.serverId = id, .bId = type};
-    }
-    void stand(BuildRecord& record, MapPoint anchor) {
-        record.pos = getNumByMapPoint(anchor.x, anchor.y);
-        record.lev = topLevel(record.bId, level_);
-        record.bulletCount = ammunitionOf(*record.configData());
-        const int resource = resourceOfProducer(record.bId);
-        if (resource) record.stock(resource) = holdingOf(*record.configData()) / 2;
-        standing_.cover({anchor, record.configData()->CoverRect + (record.bId == WALL ? 0 : 1)}, record.serverId);
+    // As near to the middle as it goes.
+    bool add(int type) {
+        const int side = sideOf(type);
+        for (int square = type == ARMY_CAMP ? campsBeginAt : 2; square <= gridWidth + side; square += 2)
+            for (const MapPoint centre : ring(square)) {
+                const MapPoint anchor{centre.x + side / 2, centre.y + side / 2};
+                if (!standing_.canStand({anchor, side}) || !withLanes_.canStand({anchor, side + lane_})) continue;
+                stand(model.nextBuildServerId++, type, anchor);
+                return true;
+            }
+        return false;
     }
 
-    Village& village_;
-    int level_;
-    MapOccupancy standing_;
+    void addWalls(int side) {
+        for (const MapPoint cell : ring(side)) {
+            if (wallsLeft_ == 0 || !standing_.canStand({cell, 1})) continue;
+            stand(model.nextBuildServerId++, WALL, cell);
+            --wallsLeft_;
+        }
+    }
+
+    void stand(int id, int type, MapPoint anchor) {
+        BuildRecord& record = model.buildList[id];
+        record = {.serverId = id, .bId = type, .pos = getNumByMapPoint(anchor.x, anchor.y)};
+        record.lev = topLevel(type, level_);
+        record.bulletCount = ammunitionOf(*record.configData());
+        if (const int resource = resourceOfProducer(type)) record.stock(resource) = holdingOf(*record.configData()) / 2;
+        standing_.cover({anchor, sideOf(type)}, id);
+        if (type != WALL) withLanes_.cover({anchor, sideOf(type) + lane_}, id);
+    }
+
+    int level_, lane_;
+    int wallsLeft_ = g_CSVHashConfig.buildlimit.find(WALL)->at(level_);
+    MapOccupancy standing_, withLanes_;
 };
+
+Build_Model grownBuildings(const Build_Model& before, int townHallLevel) {
+    for (const int lane : {1, 0})
+        if (Plan plan(before, townHallLevel, lane); plan.buildAll()) return std::move(plan.model);
+    throw std::runtime_error("what the town hall allows finds no room on the map");
+}
 
 }  // namespace
 
-// One of each comes first: not all find room.
 void growVillage(Village& village, int townHallLevel) {
-    Builder builder(village, townHallLevel);
-    constexpr int mostOfAKind = 7;
-    for (int i = 0; i < mostOfAKind; ++i)
-        for (const int side : {5, 4, 3, 2, 1})
-            for (const auto& limit : g_CSVConfig.buildlimit) {
-                const BuildRow* row = g_CSVHashConfig.build.find(levelRow(limit.id, 1));
-                const bool special = limit.id == TOWN_HALL || limit.id == WALL;
-                if (!special && row && row->CoverRect == side && i < limit.at(townHallLevel))
-                    builder.add(limit.id, side);
-            }
-    builder.addWalls(g_CSVHashConfig.buildlimit.find(WALL)->at(townHallLevel));
+    if (!g_CSVHashConfig.build.find(levelRow(TOWN_HALL, townHallLevel)))
+        throw std::runtime_error("there is no town hall of level " + std::to_string(townHallLevel));
+    Build_Model grown = grownBuildings(village.buildModel, townHallLevel);
+    village.buildModel.buildList = std::move(grown.buildList);
+    village.buildModel.nextBuildServerId = grown.nextBuildServerId;
+    resetPlayerResourse(village);
     for (const int resource : {GOLD, WATER, OIL}) allocResourse(village, {resource, 2'000'000});
     village.gem = 5000;
 }

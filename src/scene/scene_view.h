@@ -1,8 +1,13 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/node/target.h"
 
 class Node;
+class WindowRegistry;
 
 enum class ENUM_SCENE_TYPE {
     None = 0,
@@ -33,6 +38,10 @@ public:
     virtual ~SceneView() = default;
     virtual std::shared_ptr<Node> root() = 0;             // goes onto the stage
     virtual Node* tickerLayer() { return root().get(); }  // the broadcast band hangs there; null: not in this scene
+
+    // For tours and the console.
+    virtual std::optional<Target> targetNamed(const std::string&) { return std::nullopt; }  // what is no widget
+    virtual WindowRegistry* ownWindows() { return nullptr; }  // null: it shows those of the village, or none
 };
 
 // A scene that is also this shows other data of its kind in place, without the mist.

@@ -12,9 +12,14 @@ struct Tours : UiTest {
     std::string pictures;
 
     TourResult play(std::string_view steps) {
-        return playTour(steps, {.stage = stage,
+        return playTour(steps, {.stage = [this]() -> Stage& { return stage; },
                                 .step = [this](double seconds) { stage.step(seconds); },
-                                .picture = [this](const std::string& name) { return pictures += name, true; }});
+                                .pass = [this](double seconds) { stage.step(seconds); },
+                                .picture =
+                                    [this](const std::string& name) {
+                                        pictures += name;
+                                        return true;
+                                    }});
     }
 };
 }  // namespace
@@ -52,17 +57,22 @@ TEST_F(Tours, ReachRowsOfLongLists) {
         play("tap ListView_a[2]/btn_look\ntap ListView_a[30]/btn_look\nexpect ListView_a[30]/Label_Number 30");
     EXPECT_TRUE(result) << result.reason;
     EXPECT_EQ(looked, (std::vector<int>{2, 30}));
+
+    const float before = list.scrolled();
+    EXPECT_TRUE(play("wheel ListView_a by 3\nwait 1"));
+    EXPECT_LT(list.scrolled(), before);
 }
 
 TEST_F(Tours, EndAtTheFirstStepThatFails) {
     Widget& root = show(
         R"({ "size": [600, 400], "stack": [{ "name": "btn_ok" }, { "name": "btn_over", "size": [600, 400], "hidden": true }] })");
-    for (const auto& [steps, line, reason] :
-         std::vector<std::tuple<const char*, int, const char*>>{{"wait 1\ntap btn_none", 2, "btn_none isn't shown"},
-                                                                {"wait for btn_none within 1", 1, "has not come"},
-                                                                {"expect btn_ok 好", 1, "btn_ok says \"\""},
-                                                                {"dance", 1, "there is no step \"dance\""},
-                                                                {"drag 1 2", 1, "drag to where"}}) {
+    for (const auto& [steps, line, reason] : std::vector<std::tuple<const char*, int, const char*>>{
+             {"wait 1\ntap btn_none", 2, "btn_none isn't shown"},
+             {"wait for btn_none within 1", 1, "has not come"},
+             {"expect btn_ok 好", 1, "btn_ok says \"\""},
+             {"wait until btn_ok is gone within 1", 1, "is still there"},
+             {"dance", 1, "there is no step \"dance\""},
+             {"drag 1 2", 1, "drag to where"}}) {
         const auto result = play(steps);
         EXPECT_EQ(result.line, line) << steps;
         EXPECT_NE(result.reason.find(reason), std::string::npos) << result.reason;

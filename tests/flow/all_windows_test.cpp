@@ -3,13 +3,10 @@
 #include <set>
 
 #include "core/log.h"
-#include "core/scratch_folder.h"
-#include "devtools/local_play.h"
+#include "devtools/tours/local_play.h"
 #include "engine/tools/text_check.h"
 #include "engine/widget/label.h"
 #include "player/player.h"
-#include "support/design_tables.h"
-#include "support/full_account.h"
 #include "ui/building/pages.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
@@ -20,16 +17,13 @@ using testing::IsEmpty;
 // whatever can be pressed. A window that is opened with something names its cases in its `examples`.
 class AllWindowsTest : public testing::TestWithParam<bool> {
 protected:
-    AllWindowsTest() : play({.account = GetParam() ? saveFullAccount() : Path{}}) {
+    AllWindowsTest() : play({.account = GetParam() ? fullAccount() : PreparedAccount{}, .developer = true}) {
         EXPECT_TRUE(play.logIn());
         play.pass(3);  // the mist clears
     }
-    using Path = std::filesystem::path;
-    Path saveFullAccount() {
-        loadDesignTables();
-        const Path file = scratch.path / "account.json";
-        writeWholeFile(file, toJson(fullAccount()));
-        return file;
+    void TearDown() override { EXPECT_THAT(play.errors, IsEmpty()); }
+    static PreparedAccount fullAccount() {
+        return {.townHall = 10, .army = true, .spells = true, .heroes = true, .name = "夜雨声烦"};
     }
     WindowRegistry& windows() { return *play.client.game->g_UIMgr; }
 
@@ -57,7 +51,6 @@ protected:
     }
 
     LogCapture log;
-    ScratchFolder scratch;
     LocalPlay play;
     std::set<std::string> pressed;
 };
@@ -109,7 +102,7 @@ TEST_P(AllWindowsTest, TroopsAreMarkedAndDismissed) {
     press("ListView_camp[1]/Button_delete", 2);
     press("Button_comfire");
     EXPECT_EQ(numOf(army(), type), there - 2);
-    EXPECT_EQ(numOf(play.server.accounts.find(player.pId)->village.armyCampMgr.troopList, type), there - 2);
+    EXPECT_EQ(numOf(play.accountOf(play.client).village.armyCampMgr.troopList, type), there - 2);
     EXPECT_FALSE(shownWidget(play.client.stage, "Button_comfire"));
 }
 

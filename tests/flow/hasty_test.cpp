@@ -5,7 +5,7 @@
 #include <deque>
 
 #include "core/log.h"
-#include "devtools/local_play.h"
+#include "devtools/tours/local_play.h"
 #include "engine/widget/label.h"
 #include "player/player.h"
 #include "scene/map/map_targets.h"

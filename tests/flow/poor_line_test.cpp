@@ -5,7 +5,7 @@
 
 #include "core/io/tcp_listener.h"
 #include "core/log.h"
-#include "devtools/local_play.h"
+#include "devtools/tours/local_play.h"
 #include "engine/widget/label.h"
 #include "net/tcp_link.h"
 #include "player/player.h"

@@ -4,9 +4,10 @@
 
 #include "common/user_config.h"
 #include "core/io/digest.h"
+#include "core/io/whole_file.h"
 #include "core/log.h"
 #include "core/text.h"
-#include "devtools/local_play.h"
+#include "devtools/tours/local_play.h"
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
 #include "engine/widget/progress_bar.h"
@@ -22,7 +23,7 @@ using testing::HasSubstr;
 class StartUpTest : public testing::Test {
 protected:
     LogCapture log;
-    LocalPlay play;
+    LocalPlay play{{.account = std::nullopt}};
 
     Widget* shown(std::string_view name) { return shownWidget(play.client.stage, name); }
     std::string textOf(std::string_view name) {

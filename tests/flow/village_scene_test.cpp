@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "devtools/grown_village.h"
-#include "devtools/local_play.h"
+#include "devtools/tours/local_play.h"
 #include "engine/node/node.h"
 #include "player/building/building_deeds.h"
 #include "player/player.h"

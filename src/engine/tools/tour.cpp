@@ -17,12 +17,8 @@
 
 namespace {
 
-using Words = std::vector<std::string>;
+using Words = TourWords;
 constexpr double frame = 1.0 / 60, patience = 20;
-
-struct Failure : std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
 
 std::optional<float> asNumber(const std::string& word) {
     float number = 0;
@@ -31,16 +27,17 @@ std::optional<float> asNumber(const std::string& word) {
     return number;
 }
 
-float number(const Words& words, std::size_t at) {
-    const auto value = at < words.size() ? asNumber(words[at]) : std::nullopt;
-    if (!value) throw Failure(fmt::format("a number is missing after \"{}\"", words[std::min(at, words.size()) - 1]));
-    return *value;
+// The line from one of its words on, with the spaces as they were written.
+std::string fromWord(const std::string& line, std::size_t word) {
+    std::size_t at = line.find_first_not_of(" \t");
+    for (; word > 0; --word) at = line.find_first_not_of(" \t", line.find_first_of(" \t", at));
+    return at == line.npos ? "" : line.substr(at);
 }
 
 // "in 0.5" anywhere in the step.
 float after(const Words& words, std::string_view key, float otherwise) {
     const auto found = std::ranges::find(words, key);
-    return found == words.end() ? otherwise : number(words, found - words.begin() + 1);
+    return found == words.end() ? otherwise : tourNumber(words, found - words.begin() + 1);
 }
 
 void collectShown(Node& node, std::string_view name, std::vector<Widget*>& found) {
@@ -68,40 +65,41 @@ std::vector<Step> stepsOf(std::string_view path) {
     return steps;
 }
 
-class Player {
+class Tourist {
 public:
-    explicit Player(TourHost host) : host_(std::move(host)) {}
+    explicit Tourist(TourHost host) : host_(std::move(host)) {}
 
     void play(const std::string& line) {
         std::istringstream stream(line);
         const Words words{std::istream_iterator<std::string>(stream), {}};
         if (words.empty() || words[0].starts_with('#')) return;
-        const auto known = verbs().find(words[0]);
-        if (known != verbs().end()) return (this->*known->second)(words, line);
-        const auto answer = host_.command ? host_.command(words) : std::nullopt;
-        if (!answer) throw Failure(fmt::format("there is no step \"{}\"", words[0]));
-        if (!answer->empty()) throw Failure(*answer);
+        if (const auto known = verbs().find(words[0]); known != verbs().end())
+            (this->*known->second)(withMeanings(words), line);
+        else if (!host_.command || !host_.command(words))
+            throw TourFailure(fmt::format("there is no step \"{}\"", words[0]));
+        if (host_.check) host_.check();
     }
 
 private:
-    using Verb = void (Player::*)(const Words&, const std::string&);
+    using Verb = void (Tourist::*)(const Words&, const std::string&);
     static const std::map<std::string, Verb>& verbs() {
-        static const std::map<std::string, Verb> all{
-            {"wait", &Player::wait}, {"tap", &Player::tap},       {"hold", &Player::hold},
-            {"drag", &Player::drag}, {"pinch", &Player::pinch},   {"type", &Player::type},
-            {"back", &Player::back}, {"expect", &Player::expect}, {"picture", &Player::picture}};
+        static const std::map<std::string, Verb> all{{"wait", &Tourist::wait},     {"tap", &Tourist::tap},
+                                                     {"hold", &Tourist::hold},     {"drag", &Tourist::drag},
+                                                     {"pinch", &Tourist::pinch},   {"type", &Tourist::type},
+                                                     {"wheel", &Tourist::wheel},   {"back", &Tourist::back},
+                                                     {"expect", &Tourist::expect}, {"picture", &Tourist::picture}};
         return all;
     }
 
-    void pass(double seconds) {
-        constexpr double hurry = 0.5, calm = 20;  // hours pass in few frames, and their end is watched closely
-        double left = seconds;
-        for (; left > calm; left -= hurry) host_.step(hurry);
-        for (; left > 1e-6; left -= frame) host_.step(frame);
+    Words withMeanings(Words words) const {
+        if (host_.meaning) std::ranges::transform(words, words.begin(), host_.meaning);
+        return words;
     }
 
+    void pass(double seconds) { host_.pass(seconds); }
+
     std::optional<Target> find(const std::string& name) {
-        if (Widget* widget = shownWidget(host_.stage, name)) return targetOf(*widget);
+        if (Widget* widget = shownWidget(host_.stage(), name)) return targetOf(*widget);
         return host_.target ? host_.target(name) : std::nullopt;
     }
 
@@ -113,50 +111,49 @@ private:
     Vec2 placeOf(const std::string& name) {
         const auto target = find(name);
         const auto box = target ? target->box() : std::nullopt;
-        if (!box) throw Failure(fmt::format("{} isn't shown", name));
+        if (!box) throw TourFailure(fmt::format("{} isn't shown", name));
         return box->centre();
     }
 
     // A point ("640 360") or a target; `at` moves past it.
     Vec2 place(const Words& words, std::size_t& at) {
-        if (at >= words.size()) throw Failure("a place is missing");
+        if (at >= words.size()) throw TourFailure("a place is missing");
         if (asNumber(words[at])) {
             at += 2;
-            return {number(words, at - 2), number(words, at - 1)};
+            return {tourNumber(words, at - 2), tourNumber(words, at - 1)};
         }
-        std::string name = words[at++];
-        while (at < words.size() && words[at] != "to" && words[at] != "in" && words[at] != "from" &&
-               !(at + 1 == words.size() && holding_))
-            name += " " + words[at++];
-        return placeOf(name);
+        return placeOf(words[at++]);
     }
 
     // The finger has gone down on the widget that was meant, or on something in or around it.
     void mustHold(const std::string& name) {
-        const Widget* meant = asNumber(name) ? nullptr : shownWidget(host_.stage, name);
-        const auto owner = host_.stage.touchOwner(0);
+        const Widget* meant = asNumber(name) ? nullptr : shownWidget(host_.stage(), name);
+        const auto owner = host_.stage().touchOwner(0);
         if (!meant || !owner || owner->isBelow(*meant) || meant->isBelow(*owner)) return;
-        host_.stage.touchCancel(0);
-        throw Failure(
+        host_.stage().touchCancel(0);
+        throw TourFailure(
             fmt::format("{} lies over {}", owner->name.empty() ? "something without a name" : owner->name, name));
     }
 
     void wait(const Words& words, const std::string&) {
-        if (words.size() > 1 && asNumber(words[1])) return pass(number(words, 1));
-        if (words.size() < 3) throw Failure("wait for what?");
-        const bool wanted = words.back() != "gone";
-        for (double left = after(words, "within", patience); left > 0; left -= frame) {
+        if (words.size() > 1 && asNumber(words[1])) return pass(tourNumber(words, 1));
+        if (words.size() < 3) throw TourFailure("wait for what?");
+        const bool wanted = words[1] == "for";
+        if (!wanted && (words[1] != "until" || std::ranges::count(words, "gone") == 0))
+            throw TourFailure("one waits \"for X\" or \"until X is gone\"");
+        for (double waited = 0, atMost = after(words, "within", patience); waited < atMost;
+             waited += patientStep(waited)) {
             if (isShown(words[2]) == wanted) return;
-            host_.step(frame);
+            host_.step(patientStep(waited));
         }
-        throw Failure(fmt::format("{} {}", words[2], wanted ? "has not come" : "is still there"));
+        throw TourFailure(fmt::format("{} {}", words[2], wanted ? "has not come" : "is still there"));
     }
 
     void press(const std::string& name, Vec2 at, double seconds) {
-        host_.stage.touchDown(0, at);
+        host_.stage().touchDown(0, at);
         mustHold(name);
         pass(seconds);
-        host_.stage.touchUp(0);
+        host_.stage().touchUp(0);
         pass(2 * frame);
     }
 
@@ -167,30 +164,28 @@ private:
     }
 
     void hold(const Words& words, const std::string&) {
-        holding_ = true;
         std::size_t next = 1;
         const Vec2 at = place(words, next);
-        holding_ = false;
-        press(words[1], at, next < words.size() ? number(words, next) : 1);
+        press(words[1], at, next < words.size() ? tourNumber(words, next) : 1);
     }
 
     void move(int finger, Vec2 from, Vec2 to, double share) {
-        host_.stage.touchMove(finger, from + (to - from) * static_cast<float>(share));
+        host_.stage().touchMove(finger, from + (to - from) * static_cast<float>(share));
     }
 
     void drag(const Words& words, const std::string&) {
         std::size_t next = 1;
         const Vec2 from = place(words, next);
-        if (next >= words.size() || words[next] != "to") throw Failure("drag to where?");
+        if (next >= words.size() || words[next] != "to") throw TourFailure("drag to where?");
         const Vec2 to = place(words, ++next);
         const int frames = std::max(2, static_cast<int>(after(words, "in", 0.3f) / frame));
-        host_.stage.touchDown(0, from);
+        host_.stage().touchDown(0, from);
         for (int i = 1; i <= frames; ++i) {
             host_.step(frame);
             move(0, from, to, static_cast<double>(i) / frames);
         }
         pass(frame);
-        host_.stage.touchUp(0);
+        host_.stage().touchUp(0);
         pass(frame);
     }
 
@@ -199,26 +194,32 @@ private:
         const Vec2 middle = place(words, next);
         const Vec2 from{after(words, "from", 100) / 2, 0}, to{after(words, "to", 300) / 2, 0};
         constexpr int frames = 20;
-        host_.stage.touchDown(0, middle - from);
-        host_.stage.touchDown(1, middle + from);
+        host_.stage().touchDown(0, middle - from);
+        host_.stage().touchDown(1, middle + from);
         for (int i = 1; i <= frames; ++i) {
             host_.step(frame);
             move(0, middle - from, middle - to, static_cast<double>(i) / frames);
             move(1, middle + from, middle + to, static_cast<double>(i) / frames);
         }
-        host_.stage.touchUp(0);
-        host_.stage.touchUp(1);
+        host_.stage().touchUp(0);
+        host_.stage().touchUp(1);
+        pass(frame);
+    }
+
+    void wheel(const Words& words, const std::string&) {
+        std::size_t next = 1;
+        const Vec2 at = place(words, next);
+        host_.stage().wheel(at, tourNumber(words, next + 1));
         pass(frame);
     }
 
     void type(const Words&, const std::string& line) {
-        const auto start = line.find("type") + 5;
-        host_.stage.textTyped(start < line.size() ? std::string_view(line).substr(start) : "");
+        host_.stage().textTyped(fromWord(line, 1));
         pass(frame);
     }
 
     void back(const Words&, const std::string&) {
-        host_.stage.pressBack();
+        host_.stage().pressBack();
         pass(frame);
     }
 
@@ -230,37 +231,41 @@ private:
     }
 
     void expect(const Words& words, const std::string& line) {
-        if (words.size() < 3) throw Failure("expect what?");
+        if (words.size() < 3) throw TourFailure("expect what?");
         const std::string& name = words[1];
         if (words[2] == "shown" || words[2] == "hidden") {
-            if (isShown(name) != (words[2] == "shown")) throw Failure(fmt::format("{} isn't {}", name, words[2]));
+            if (isShown(name) != (words[2] == "shown")) throw TourFailure(fmt::format("{} isn't {}", name, words[2]));
             return;
         }
-        const Widget* widget = shownWidget(host_.stage, name);
-        if (!widget) throw Failure(fmt::format("{} isn't shown", name));
+        const Widget* widget = shownWidget(host_.stage(), name);
+        if (!widget) throw TourFailure(fmt::format("{} isn't shown", name));
         const std::map<std::string, bool> states{
             {"gray", widget->gray()}, {"enabled", widget->enabled()}, {"disabled", !widget->enabled()}};
         if (const auto state = states.find(words[2]); state != states.end()) {
-            if (!state->second) throw Failure(fmt::format("{} isn't {}", name, words[2]));
+            if (!state->second) throw TourFailure(fmt::format("{} isn't {}", name, words[2]));
             return;
         }
         const bool part = words[2] == "contains";
-        const auto from = line.find(words[part ? 3 : 2], line.find(name) + name.size() + (part ? 9 : 0));
-        const std::string wanted = line.substr(from), shown = textOf(*widget);
+        const std::string wanted = fromWord(line, part ? 3 : 2), shown = textOf(*widget);
         if (part ? shown.find(wanted) == std::string::npos : shown != wanted)
-            throw Failure(fmt::format("{} says \"{}\", not \"{}\"", name, shown, wanted));
+            throw TourFailure(fmt::format("{} says \"{}\", not \"{}\"", name, shown, wanted));
     }
 
     void picture(const Words& words, const std::string&) {
-        if (words.size() < 2) throw Failure("the picture needs a name");
-        if (!host_.picture || !host_.picture(words[1])) throw Failure("the picture could not be taken");
+        if (words.size() < 2) throw TourFailure("the picture needs a name");
+        if (!host_.picture || !host_.picture(words[1])) throw TourFailure("the picture could not be taken");
     }
 
     TourHost host_;
-    bool holding_ = false;  // the last number of a step is a time
 };
 
 }  // namespace
+
+float tourNumber(const TourWords& words, std::size_t at) {
+    const auto value = at < words.size() ? asNumber(words[at]) : std::nullopt;
+    if (!value) throw TourFailure("a number is missing");
+    return *value;
+}
 
 Widget* shownWidget(Stage& stage, std::string_view path) {
     Node* below = nullptr;
@@ -285,15 +290,15 @@ Widget* shownWidget(Stage& stage, std::string_view path) {
 }
 
 TourResult playTour(std::string_view steps, TourHost host) {
-    Player player(std::move(host));
+    Tourist tourist(std::move(host));
     std::istringstream lines{std::string(steps)};
     int number = 0;
     for (std::string line; std::getline(lines, line);) {
         ++number;
         while (!line.empty() && std::isspace(static_cast<unsigned char>(line.back()))) line.pop_back();
         try {
-            player.play(line);
-        } catch (const Failure& failure) {
+            tourist.play(line);
+        } catch (const std::runtime_error& failure) {
             return {number, fmt::format("{}: {}", line, failure.what())};
         }
     }

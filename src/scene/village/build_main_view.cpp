@@ -7,6 +7,7 @@
 #include "game_manager.h"
 #include "player/building/building_requests.h"
 #include "player/player.h"
+#include "scene/map/map_targets.h"
 #include "scene/scenes.h"
 #include "ui/common/depths.h"
 #include "ui/common/tips.h"
@@ -39,6 +40,10 @@ BuildMainView::BuildMainView(Game& game)
 // The next village may have taken over already.
 BuildMainView::~BuildMainView() {
     if (game_.g_UIMgr->village() == this) game_.g_UIMgr->setVillage(nullptr);
+}
+
+std::optional<Target> BuildMainView::targetNamed(const std::string& name) {
+    return villageTarget(*game_.Manager, name);
 }
 
 // The windows outlive the village: each new one takes them over.

@@ -19,6 +19,7 @@ public:
     ~BuildMainView() override;
 
     std::shared_ptr<Node> root() override { return root_; }
+    std::optional<Target> targetNamed(const std::string& name) override;
 
     Missing startPlacing(int buildingType) override { return newBuilding_.createMneuCallBack(buildingType); }
     Missing upgrade(std::int64_t building, int moneyType) override;

@@ -1,6 +1,7 @@
 #include <memory>
 #include <vector>
 
+#include "devtools/console.h"
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
 #include "engine/widget/list_view.h"
@@ -126,6 +127,9 @@ void RolePanel::wireSettings() {
     Button& commands = bind("Button_Help");
     commands.setVisible(game.host.developer);
     commands.onTap = [this] { windows.openPage(gm_cmd_ui); };
+    Button& console = bind("Button_Console");
+    console.setVisible(game.host.developer);
+    console.onTap = [this] { windows.openPage(debug_ui); };
 }
 
 void RolePanel::showNews() {

@@ -1,0 +1,128 @@
+// What scripts of the console can call. A feature adds its own to the list at the end.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <stdexcept>
+
+#include "devtools/console.h"
+#include "devtools/dialogs_demo.h"
+#include "engine/node/stage.h"
+#include "game.h"
+#include "game_manager.h"
+#include "messages/role.h"
+#include "net/net_mgr.h"
+#include "scene/scenes.h"
+#include "ui/common/window_registry.h"
+
+namespace {
+
+using Arguments = std::vector<std::string>;
+
+// What it throws is the error of the script. What it returns is shown when the script prints nothing itself.
+struct ScriptFunction {
+    const char* name;
+    const char* help;
+    std::string (*call)(Game& game, const Arguments& arguments);
+};
+const std::vector<ScriptFunction>& scriptFunctions();
+
+const std::string& first(const Arguments& arguments) {
+    if (arguments.empty()) throw std::runtime_error("缺少参数");
+    return arguments.front();
+}
+
+WindowRegistry& shownWindows(Game& game) {
+    SceneView* scene = game.Manager->currentScene();
+    WindowRegistry* own = scene ? scene->ownWindows() : nullptr;
+    WindowRegistry& windows = own ? *own : *game.g_UIMgr;
+    if (!windows.layer().stage()) throw std::runtime_error("这个场景没有窗口");
+    return windows;
+}
+
+std::string openWindow(Game& game, const Arguments& arguments) {
+    WindowRegistry& windows = shownWindows(game);
+    const std::string& key = first(arguments);
+    if (std::ranges::count(windows.keys(), key) == 0) throw std::runtime_error("没有这个窗口：" + key);
+    const std::vector<Opening> examples = windows.examples(key);
+    const int number = arguments.size() > 1 ? std::atoi(arguments[1].c_str()) : 1;
+    if (number < 1 || number > std::ssize(examples))
+        throw std::runtime_error(fmt::format("{}有{}个示例", key, examples.size()));
+    windows.openPage(examples[static_cast<std::size_t>(number) - 1]);
+    return "";
+}
+
+std::string closeWindows(Game& game, const Arguments&) {
+    shownWindows(game).closeAll();
+    return "";
+}
+
+std::string listWindows(Game& game, const Arguments&) {
+    return fmt::format("{}", fmt::join(shownWindows(game).keys(), "  "));
+}
+
+std::string runScene(Game& game, const Arguments& arguments) {
+    static const std::map<std::string, SceneKey<>> scenes{{"village", village_scene},
+                                                          {"layouts", layouts_scene},
+                                                          {"clan_war", clan_war_scene},
+                                                          {"town_hub", town_hub_scene},
+                                                          {"card_battle", card_battle_scene}};
+    const auto scene = scenes.find(first(arguments));
+    if (scene == scenes.end()) {
+        std::string known;
+        for (const auto& [name, key] : scenes) known += " " + name;
+        throw std::runtime_error("没有这个场景，可用的有：" + known);
+    }
+    game.g_UIMgr->closeAll();
+    game.Manager->runScene(scene->second);
+    return "";
+}
+
+std::string sendCommand(Game& game, const Arguments& arguments) {
+    game.net->SendMsg(c2s_gm_cmd{first(arguments)});
+    return "";
+}
+
+std::string showDialogs(Game& game, const Arguments&) {
+    game.g_UIMgr->closeAll();
+    game.host.stage.runScene(dialogsDemo(game));
+    return "";
+}
+
+std::string listFunctions(Game&, const Arguments&) {
+    std::vector<std::string> lines;
+    for (const ScriptFunction& function : scriptFunctions())
+        lines.push_back(function.name + std::string(function.help));
+    return fmt::format("{}", fmt::join(lines, "\n"));
+}
+
+const std::vector<ScriptFunction>& scriptFunctions() {
+    static const std::vector<ScriptFunction> all{
+        {"help", "()  列出这些函数", listFunctions},
+        {"open", "(\"shop_goods_ui\", 2)  用第几个示例打开窗口", openWindow},
+        {"close", "()  关闭所有窗口", closeWindows},
+        {"windows", "()  列出所有窗口", listWindows},
+        {"scene", "(\"layouts\")  进入不需要数据的场景", runScene},
+        {"gm", "(\"pay 6\")  向服务器发送GM命令", sendCommand},
+        {"dialogs", "()  对话框和提示的测试场景", showDialogs},
+    };
+    return all;
+}
+
+}  // namespace
+
+Script::Result runScript(Game& game, std::string_view text) {
+    if (!game.g_UIMgr) return {.error = "还没有进入游戏"};
+    Script script;
+    std::string answers;
+    for (const ScriptFunction& function : scriptFunctions())
+        script.offer(function.name, [&game, &answers, call = function.call](const Arguments& arguments) {
+            const std::string answer = call(game, arguments);
+            if (!answer.empty()) answers += answer + '\n';
+            return answer;
+        });
+    Script::Result result = script.run(text);
+    if (result.output.empty()) result.output = answers;  // `help()` needs no `print` around it
+    return result;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "server/store/account.h"
+
+// An account that stands on the server before a tour or a test logs in: {.townHall = 6, .army = true, .gems = 900}.
+struct PreparedAccount {
+    int townHall = 0;     // everything that it allows stands; 0: the village that a new player gets
+    bool army = false;    // full camps, and troops in the clan castle
+    bool spells = false;  // a full factory
+    bool heroes = false;  // one of each kind; the first ones guard the halls
+    std::optional<int> gems;
+    std::string name;                    // empty: as the server names a new player
+    std::function<void(Account&)> then;  // whatever else a test needs
+};
+
+// Makes it out of a new account. It is past the tutorial.
+void prepare(Account& account, const PreparedAccount& wanted);

@@ -1,0 +1,37 @@
+// tour FILE [--out DIR]: plays a tour without a screen, with a server of its own; pictures go into DIR.
+#include <algorithm>
+#include <iostream>
+
+#include "core/io/whole_file.h"
+#include "devtools/tours/game_tour.h"
+
+namespace {
+
+int playTourFile(const std::string& file, const std::filesystem::path& out) {
+    const auto steps = readWholeFile(file);
+    if (!steps) throw std::runtime_error("there is no tour " + file);
+    std::filesystem::create_directories(out);
+
+    GameTour tour;
+    const auto savePicture = [&](const std::string& name) {
+        return tour.client->display.savePicture(out / (name + ".png"));
+    };
+    const TourResult result = tour.run(*steps, savePicture);
+    if (result)
+        return std::ranges::all_of(tour.devices, [](Client* each) { return each->display.picturesWritten(); }) ? 0 : 1;
+    savePicture("failed");
+    std::cerr << file << ':' << result.line << ": " << result.reason << '\n';
+    return 1;
+}
+
+}  // namespace
+
+int main(int count, char** words) try {
+    if (count == 2) return playTourFile(words[1], "build/tours");
+    if (count == 4 && words[2] == std::string_view("--out")) return playTourFile(words[1], words[3]);
+    std::cerr << "usage: tour FILE [--out DIR]\n";
+    return 2;
+} catch (const std::exception& error) {
+    std::cerr << "The tour can't run: " << error.what() << '\n';
+    return 1;
+}
