@@ -6,6 +6,7 @@
 #include "engine/draw/renderer.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
+#include "server/store/account_json.h"
 #include "ui/building/pages.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/pages.h"

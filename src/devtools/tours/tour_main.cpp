@@ -1,17 +1,34 @@
 // tour FILE [--out DIR]: plays a tour without a screen, with a server of its own; pictures go into DIR.
 #include <algorithm>
+#include <array>
 #include <iostream>
 
 #include "core/io/whole_file.h"
+#include "core/log.h"
 #include "devtools/tours/game_tour.h"
 
 namespace {
+
+// The log comes at the tour's end, without the hundred lines that every start of the game writes.
+class TourLog {
+public:
+    ~TourLog() {
+        constexpr std::array routine{"register proto file", "LoadCSVFile", "cost time", "role report"};
+        for (const std::string& line : log_.lines())
+            if (std::ranges::none_of(routine, [&](const char* start) { return line.starts_with(start); }))
+                std::cout << line << std::endl;
+    }
+
+private:
+    LogCapture log_;
+};
 
 int playTourFile(const std::string& file, const std::filesystem::path& out) {
     const auto steps = readWholeFile(file);
     if (!steps) throw std::runtime_error("there is no tour " + file);
     std::filesystem::create_directories(out);
 
+    const TourLog log;
     GameTour tour;
     const auto savePicture = [&](const std::string& name) {
         return tour.client->display.savePicture(out / (name + ".png"));

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr Size touchSize{40, 30};  // around the middle of what is meant
-constexpr Rect inSight{{60, 160}, {1160, 460}};
+constexpr Size touchSize{40, 30};                // around the middle of what is meant
+constexpr Rect inSight{{230, 160}, {760, 460}};  // no button of the HUD lies there
 
 // A tap there, by the guide's hand.
 Target onMap(GameManager& manager, std::function<std::optional<Vec2>(BuildMainView&)> place,
