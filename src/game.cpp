@@ -6,6 +6,7 @@
 #include "engine/node/stage.h"
 #include "game_manager.h"
 #include "guideline/guide_line.h"
+#include "item/gained_items.h"
 #include "login/login_exchange.h"
 #include "login/login_road.h"
 #include "login/server_addresses.h"
@@ -35,6 +36,7 @@ Game::Game(Host& h)
       sounds(std::make_unique<QORSoundManager>(host.sounds, host.files, host.settings)),
       dialogs(std::make_unique<Dialogs>(host.stage, host.ui)),
       tips(std::make_unique<Tips>(host.stage, host.ui, *dialogs)),
+      gain_item_ui(std::make_unique<GainItemUI>(*this)),
       platform(std::make_unique<PlatformData>(*this)),
       net(std::make_unique<NetMgr>()),
       requests(std::make_unique<Requests>(*net, timers)),

@@ -10,6 +10,7 @@
 #include "ui/login/notice.h"
 
 class Dialogs;
+class GainItemUI;
 class GameManager;
 class GuideLine;
 class Hud;
@@ -43,9 +44,10 @@ public:
     Timers timers;  // real time, whatever speed the scenes run at
     std::unique_ptr<UserSteps> steps;
     std::unique_ptr<QORSoundManager> sounds;
-    std::unique_ptr<Dialogs> dialogs;        // message boxes, popups, shopping dialogue, busy overlay
-    std::unique_ptr<Tips> tips;              // tips and the broadcast band
-    std::unique_ptr<PlatformData> platform;  // the channel, leaving the game
+    std::unique_ptr<Dialogs> dialogs;          // message boxes, popups, shopping dialogue, busy overlay
+    std::unique_ptr<Tips> tips;                // tips and the broadcast band
+    std::unique_ptr<GainItemUI> gain_item_ui;  // what has just been received
+    std::unique_ptr<PlatformData> platform;    // the channel, leaving the game
     std::unique_ptr<NetMgr> net;
     std::unique_ptr<Requests> requests;
     std::unique_ptr<LoginExchange> login;

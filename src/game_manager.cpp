@@ -8,6 +8,7 @@
 #include "guideline/guide_line.h"
 #include "hero/equip_requests.h"
 #include "hero/hero_requests.h"
+#include "item/gained_items.h"
 #include "login/login_road.h"
 #include "messages/account.h"
 #include "messages/role.h"
@@ -63,6 +64,7 @@ void GameManager::initPlayer(const s2c_account_login& reply) {
     registerPlayerHandlers(game_.net->handlers, *game_.MyPlayer);
     listening_ += game_.MyPlayer->events.connect([this](const Event& event) {
         on<Notice>(event, [this](const Notice& notice) { game_.tips->showTips(notice.tipId); });
+        on<Gained>(event, [this](const Gained& gained) { game_.gain_item_ui->openWindow(gained.goods); });
         on<Broadcast>(event, [this](const Broadcast& news) { game_.tips->ticker.sys_msg_pushData(news); });
     });
 }

@@ -2,6 +2,7 @@
 
 #include "devtools/console.h"
 #include "ui/building/pages.h"
+#include "ui/clan/pages.h"
 #include "ui/hud/pages.h"
 #include "ui/shop/pages.h"
 
@@ -9,6 +10,7 @@ void registerWindows(WindowRegistry& windows) {
     registerHudWindows(windows);
     registerBuildingWindows(windows);
     registerShopWindows(windows);
+    registerClanFramework(windows);
 }
 
 void registerDeveloperWindows(WindowRegistry& windows) {

@@ -1,5 +1,6 @@
 #include "devtools/dialogs_demo.h"
 
+#include "devtools/pieces_demo.h"
 #include "engine/layout/bind.h"
 #include "engine/node/sprite.h"
 #include "engine/node/stage.h"
@@ -54,6 +55,7 @@ private:
                 {.title = "宝箱", .text = "今天的宝箱还没有打开，要现在打开吗？", .caption = "免费"}, {});
         });
         on("btn_error", [&] { dialogs.jq_logout([] {}); });
+        on("btn_pieces", [this] { game_.host.stage.runScene(piecesDemo(game_)); });
         on("btn_busy", [&] { dialogs.showProgress(panel_); });
     }
 

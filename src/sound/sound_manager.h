@@ -9,7 +9,7 @@
 // States whose sounds the tables name.
 enum class EnumSoundArmyState { bron = 1, dead, attack, defense };  // appears, dies, strikes, is hit
 enum class EnumSoundBuildState { pickup = 1, drop, collect };
-enum class EnumSoundEffectUI { btnClick = 990 };  // ids of effects
+enum class EnumSoundEffectUI { btnClick = 990, reward = 992 };  // ids of effects
 enum class Jingle { StartUp = 1, Loading };
 
 // Music and effects by the ids of the design tables, and the player's two switches, which outlive the run.

@@ -89,21 +89,29 @@ TEST_P(AllWindowsTest, TroopsAreMarkedAndDismissed) {
         play.pass(0.1);
     };
     const auto shown = [&] {
-        return dynamic_cast<Label&>(*shownWidget(play.client.stage, "ListView_camp[1]/Label_armynum")).text();
+        return dynamic_cast<Label&>(*shownWidget(play.client.stage, "ListView_camp[1]/count")).text();
     };
 
     windows().openPage(build_info_ui, {player.buildModel.firstOf(ARMY_CAMP)->serverId});
     play.pass(0.5);
     EXPECT_FALSE(shownWidget(play.client.stage, "Button_comfire"));
     press("ListView_camp[1]/Button_delete", there + 2);
-    EXPECT_EQ(shown(), "0") << "not more than there are";
+    EXPECT_EQ(shown(), "x0") << "not more than there are";
     press("Button_cancel");
-    EXPECT_EQ(shown(), std::to_string(there));
+    EXPECT_EQ(shown(), "x" + std::to_string(there));
     press("ListView_camp[1]/Button_delete", 2);
     press("Button_comfire");
     EXPECT_EQ(numOf(army(), type), there - 2);
     EXPECT_EQ(numOf(play.accountOf(play.client).village.armyCampMgr.troopList, type), there - 2);
     EXPECT_FALSE(shownWidget(play.client.stage, "Button_comfire"));
+}
+
+TEST_P(AllWindowsTest, TheAwardOfASignInIsShown) {
+    sendDailySignReq(*play.client.game->MyPlayer, false);
+    play.pass(0.5);
+    auto* line = dynamic_cast<Label*>(shownWidget(play.client.stage, "Panel_Gained/Label_text"));
+    ASSERT_TRUE(line);
+    EXPECT_THAT(line->text(), testing::EndsWith(GetItem(signAwardItems(1).front().type_id)->name));
 }
 
 INSTANTIATE_TEST_SUITE_P(Accounts, AllWindowsTest, testing::Bool(),

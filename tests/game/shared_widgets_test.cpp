@@ -127,6 +127,12 @@ TEST_F(SharedWidgetsTest, AMenuStaysOnTheScreenAndClosesBeforeItActs) {
     EXPECT_TRUE(shown("Panel_Menu"));
     tap({box.centre().x, box.origin.y + 125});
     EXPECT_THAT(seen, ElementsAre("closed"));
+    menu.open("阿银", {{"参观", [&] { seen.push_back("visit"); }}}, {1270, 360});
+    const Rect turned = shown("Panel_Menu")->worldBox();
+    EXPECT_LE(turned.origin.x + turned.size.width, 1270);
+    EXPECT_FALSE(shown("Button_Menu2"));
+    tap("Button_Menu1");
+    EXPECT_THAT(seen, ElementsAre("closed", "visit"));
     menu.show({300, 300});
     tap(Vec2{20, 20});
     EXPECT_FALSE(shown("Panel_Menu"));

@@ -4,21 +4,15 @@
 #include <numeric>
 
 #include "common/game_types.h"
-#include "common/level_row.h"
-#include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "engine/widget/list_view.h"
-#include "ui/common/icons.h"
+#include "ui/common/pieces/unit_cells.h"
 
 namespace {
 
 constexpr std::string_view layout = "res/ui/newui/armyincamp.json";
 constexpr std::size_t fewestCells = 8;
 constexpr Color white{}, green{0, 255, 0};
-
-std::string pictureOf(const TroopEntry& troop) {
-    return isSpell(troop.type) ? getMagicIcon(troop.type) : getSoldierIcon(levelRow(troop.type, troop.level));
-}
 
 }  // namespace
 
@@ -58,19 +52,10 @@ void TroopList::draw() {
 void TroopList::fill(std::size_t index, Widget& widget) {
     const auto& [troop, subCount] = cells_[index];
     const Bind bind(ui_, widget, layout);
-    bind.widget("Image_emptycell").setVisible(!troop.type);
-    bind.widget("Panel_armycell").setVisible(troop.type);
-    if (!troop.type) return;
-
-    ImageView& picture = bind("Image_armyimg");
-    picture.setPicture(pictureOf(troop));
-    Label &number = bind("Label_armynum"), &level = bind("Label_ArmyLevel");
-    number.setNumber(troop.count - subCount);
-    number.setTextColor(subCount ? green : white);
-    level.setNumber(troop.level);
-    bind.widget("Image_LevelLabel").setVisible(troop.level > 0);
+    showTroop(bind("troop"), {troop.type, troop.level, troop.count - subCount});
+    bind.label("count").setTextColor(subCount ? green : white);
     Widget& dismiss = bind("Button_delete");
-    dismiss.setVisible(dismissible_ && !isSpell(troop.type));
+    dismiss.setVisible(dismissible_ && troop.type && !isSpell(troop.type));
     dismiss.onTap = [this, index] { mark(index); };
 }
 

@@ -10,10 +10,11 @@
 #include "engine/widget/label.h"
 #include "ui/building/upgrade_offer.h"
 #include "ui/common/icons.h"
+#include "ui/common/pieces/marks.h"
 
 namespace {
 
-constexpr Color white{}, red{255, 72, 48};
+constexpr Color white{}, red = lackingColor;
 constexpr int mostLines = 4;
 constexpr float lineHeight = 30;
 
@@ -23,11 +24,9 @@ UpgradePanel::UpgradePanel(const Bind& bind)
     : button(bind("Button_upgrade")),
       panel_(bind("Panel_upgrade")),
       needs_(bind("Image_townhallLimit")),
-      cost_(bind("Label_upgradecost")),
       time_(bind("Label_upgradetime")),
       townHall_(bind("Label_townhallLimitTips")),
       linesPanel_(bind("Panel_Needs")),
-      costType_(bind("Image_upgradecosttype")),
       linesTop_(linesPanel_.position()) {
     for (int i = 1; i <= mostLines; ++i)
         lines_.push_back({bind(fmt::format("Label_HallCondition_{}", i)), bind(fmt::format("Image_IMGBG{}", i))});
@@ -42,9 +41,7 @@ float UpgradePanel::height() const {
 
 void UpgradePanel::show(const UpgradeOffer& offer) {
     panel_.setVisible(true);
-    costType_.setPicture(getResourceIcon(offer.price.type));
-    cost_.setNumber(offer.price.amount);
-    cost_.setTextColor(offer.payable ? white : red);
+    showPrice(button, getResourceIcon(offer.price.type), offer.price.amount, offer.payable);
     time_.setText(convertTimeAsDHMS(offer.seconds));
     showNeeds(offer);
 }

@@ -30,9 +30,8 @@ private:
     void showNeeds(const UpgradeOffer& offer);
 
     Widget &panel_, &needs_;
-    Label &cost_, &time_, &townHall_;
+    Label &time_, &townHall_;
     Widget& linesPanel_;
-    ImageView& costType_;
     Vec2 linesTop_;
     std::vector<Line> lines_;
 };

@@ -4,6 +4,7 @@
 
 #include "common/constants_files.h"
 #include "common/game_types.h"
+#include "common/level_row.h"
 #include "config/tables.h"
 
 std::string getSoldierIcon(int rowId) {
@@ -12,6 +13,15 @@ std::string getSoldierIcon(int rowId) {
 }
 
 std::string getMagicIcon(int spellId) { return fmt::format("res/magic/magic_icon_{}.png", spellId - firstSpell + 1); }
+
+std::string getUnitIcon(int type, int level) {
+    return isSpell(type) ? getMagicIcon(type) : getSoldierIcon(levelRow(type, level));
+}
+
+std::string getClanFlagIcon(int flag) {
+    const ClanFlagRow* row = g_CSVHashConfig.clanflag.find(flag);
+    return row ? row->path : "";
+}
 
 std::string getMonsterIcon(int monsterId) {
     const auto* row = g_CSVHashConfig.monster.find(monsterId);

@@ -2,26 +2,22 @@
 
 #include <algorithm>
 #include <array>
-#include <set>
+#include <map>
 
-#include "common/level_row.h"
 #include "config/tables.h"
-#include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "engine/widget/list_view.h"
 #include "game.h"
-#include "hero/hero_config.h"
 #include "messages/role.h"
 #include "net/requests.h"
 #include "player/player.h"
-#include "ui/common/icons.h"
+#include "ui/common/pieces/marks.h"
+#include "ui/common/pieces/unit_cells.h"
 
 namespace {
 
 constexpr std::string_view headLayout = "res/ui/newui/guild_item_role_baseinfo.json";
 constexpr std::string_view armyLayout = "res/ui/newui/guild_item_role_armyinfo.json";
-constexpr std::string_view heroLayout = "res/ui/newui/item_icon.json";
-constexpr float heroScale = 0.8f, heroGap = 8;
 
 // As their cells stand.
 constexpr std::array units{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 100, 101, 102, 103, 105, 106, 5000, 5001, 5002, 5003, 5004};
@@ -31,46 +27,22 @@ const char* jobTitle(int job) {
     return job > 0 && job < static_cast<int>(std::size(titles)) ? titles[job] : "";
 }
 
-struct ShownHero {
-    int kind = 0, type = 0, color = 1, level = 0;  // level 0: the player lacks it
-};
-
 // Those that the player has, then one of each kind that is still to be won.
-std::vector<ShownHero> SortHero(const std::vector<p_hero>& owned) {
-    std::vector<ShownHero> heroes;
-    std::set<int> kinds;
+std::vector<HeroLook> SortHero(const std::vector<p_hero>& owned) {
+    std::multimap<int, HeroLook> byKind;
     for (const p_hero& hero : owned)
-        if (const HeroRow* row = g_CSVHashConfig.hero.find(hero.type_id)) {
-            heroes.push_back({row->hero_type, row->id, hero.color, hero.level});
-            kinds.insert(row->hero_type);
-        }
-    std::ranges::stable_sort(heroes, {}, &ShownHero::kind);
+        if (const HeroRow* row = g_CSVHashConfig.hero.find(hero.type_id))
+            byKind.emplace(row->hero_type, heroLook(hero));
     std::map<int, int> missing;  // the first of its kind
     for (const HeroRow& row : g_CSVConfig.hero)
-        if (!kinds.contains(row.hero_type)) {
+        if (!byKind.contains(row.hero_type)) {
             const auto [first, isNew] = missing.try_emplace(row.hero_type, row.id);
             first->second = std::min(first->second, row.id);
         }
-    for (const auto& [kind, type] : missing) heroes.push_back({kind, type});
+    std::vector<HeroLook> heroes;
+    for (const auto& [kind, hero] : byKind) heroes.push_back(hero);
+    for (const auto& [kind, type] : missing) heroes.push_back({.type = type});
     return heroes;
-}
-
-std::shared_ptr<Widget> createHeroIcon(Ui& ui, const ShownHero& hero) {
-    auto icon = ui.load(heroLayout);
-    const Bind bind(ui, *icon, heroLayout);
-    ImageView &ground = bind("Image_RareBG"), &face = bind("Image_Icon"), &rim = bind("Image_Rim");
-    ground.setPicture(GetHeroColorImage(hero.color));
-    face.setPicture(g_CSVHashConfig.hero.find(hero.type)->icon);
-    rim.setPicture(GetHeroFrameImage(hero.color));
-    Label &level = bind("Label_Level"), &count = bind("Label_Number");
-    Widget& levelGround = bind("Image_Level");
-    level.setNumber(hero.level);
-    level.setVisible(hero.level > 0);
-    levelGround.setVisible(hero.level > 0);
-    count.setVisible(false);
-    icon->setGray(hero.level == 0);
-    icon->setScale(heroScale);
-    return icon;
 }
 
 }  // namespace
@@ -119,10 +91,8 @@ void ProfilePage::showBase(const p_role_profile& base) {
     say("Label_TackNum", std::to_string(base.recv_num));
 
     const bool inClan = base.clan_id > 0, own = base.role_id == game_.MyPlayer->pId;
-    const ClanFlagRow* flag = g_CSVHashConfig.clanflag.find(base.clan_flag);
-    ImageView& logo = bind_("Image_ClanLogo");
-    logo.setPicture(inClan && flag ? flag->path : "");
-    say("Label_ClanName", inClan ? base.clan_name : "");
+    clanId_ = base.clan_id;
+    showClanFlag(bind_("Panel_Clan"), base.clan_flag, inClan ? base.clan_name : "");
     say("Label_ClanJob", inClan ? jobTitle(base.clan_job) : "");
     _btnCheckClan.setVisible(inClan);
     _btnVisitPlayer.setVisible(!own);
@@ -134,25 +104,12 @@ void ProfilePage::showArmy(const std::vector<p_technology>& levels) {
         const int unit = units[i];
         const auto known = std::ranges::find(levels, unit, &p_technology::type);
         const int level = known == levels.end() ? 0 : known->level;
-        const Bind cell = Bind(game_.host.ui, *army_, armyLayout).below("Image_Army" + std::to_string(i + 1));
-        ImageView& icon = cell("Image_Icon");
-        icon.setPicture(isSpell(unit) ? getMagicIcon(unit) : getSoldierIcon(levelRow(unit, std::max(level, 1))));
-        icon.setGray(level == 0);
-        Widget& ground = cell("Image_Level");
-        ground.setVisible(level > 0);
-        Label& number = cell("Label_LevelNum");
-        number.setNumber(level);
+        const std::string cell = numbered("Image_Army", static_cast<int>(i) + 1);
+        showTroop(Bind(game_.host.ui, *army_, armyLayout)(cell), {.type = unit, .level = level, .gray = level == 0});
     }
 }
 
 void ProfilePage::showHeroes(const std::vector<p_hero>& owned) {
-    Widget& strip = Bind(game_.host.ui, *army_, armyLayout)("Panel_HeroList");
-    strip.removeAllChildren();
-    float x = 0;
-    for (const ShownHero& hero : SortHero(owned)) {
-        Widget& icon = strip.add(createHeroIcon(game_.host.ui, hero));
-        icon.setAnchor({0, 0.5f});
-        icon.setPosition({x, strip.size().height / 2});
-        x += icon.size().width * heroScale + heroGap;
-    }
+    ListView& strip = Bind(game_.host.ui, *army_, armyLayout)("ListView_Heroes");
+    strip.show(SortHero(owned), &HeroLook::type, [](const HeroLook& hero, Widget& cell) { showHero(cell, hero); });
 }

@@ -21,6 +21,7 @@ class ProfilePage {
 public:
     ProfilePage(Game& game, Node& place);
     void Refresh(std::int64_t id, const std::string& name);
+    std::int64_t clanId() const { return clanId_; }  // of the player who is shown; 0: none
 
 private:
     void Update(const s2c_role_profile& profile);
@@ -32,7 +33,7 @@ private:
     std::shared_ptr<Widget> page_;
     const Bind bind_;
     std::shared_ptr<Widget> army_;
-    std::int64_t _roleID = 0;
+    std::int64_t _roleID = 0, clanId_ = 0;
 
 public:
     Button &_btnVisitPlayer, &_btnChatPlayer, &_btnCheckClan;  // seen only where they make sense

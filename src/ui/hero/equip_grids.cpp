@@ -5,8 +5,8 @@
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "hero/hero_config.h"
+#include "item/equip_icon.h"
 #include "player/village.h"
-#include "ui/common/item_icon.h"
 
 namespace {
 

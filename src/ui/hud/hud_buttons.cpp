@@ -13,6 +13,7 @@
 #include "player/player.h"
 #include "scene/scenes.h"
 #include "ui/clan/pages.h"
+#include "ui/common/pieces/marks.h"
 #include "ui/common/window.h"
 #include "ui/hud/feature_unlock.h"
 #include "ui/hud/highlight.h"
@@ -70,11 +71,11 @@ void HudButtons::openPages(const Bind& bind) {
              {"Btn_Message", message_ui},
              {"Btn_Friend", friend_ui},
              {"Button_world", world_rank_ui},
-             {"Btn_Help", ui_Framework},
              {"Btn_slave", slave_ui},
          }) {
         bind.widget(way.button).onTap = [this, page = way.page] { windows_.openPage(page); };
     }
+    bind.widget("Btn_Help").onTap = [this] { windows_.openPage(ownProfilePages(*game_.MyPlayer)); };
     bind.widget("Btn_BuildEditMade").onTap = [this] { game_.Manager->runScene(layouts_scene); };
 }
 
@@ -106,13 +107,12 @@ void HudButtons::guard(const Bind& bind) {
 void HudButtons::countNews(const Bind& bind) {
     const auto quick = [&](const char* button) { return bind.below(button); };
     badges_ = std::vector<Badge>{
-        {bind("Image_shopwarn"), bind("Label_shopwarnnum"),
-         [](const Player& player) { return getFreeBuildCount(player); }},
-        {bind("Image_Mission_Warn"), bind("Label_Mission_WarnNum"), waitingMissions},
-        {quick("Button_92")("Image"), quick("Button_92")("Label"), waitingMissions},
-        {quick("Button_91")("Image"), quick("Button_91")("Label"), missingSigns},
-        {quick("Button_93")("Image"), quick("Button_93")("Label"), newsOfHeroes},
-        {quick("Button_94")("Image"), quick("Button_94")("Label"), newsOfEquipment},
+        {bind("Image_shopwarn"), [](const Player& player) { return getFreeBuildCount(player); }},
+        {bind("Image_Mission_Warn"), waitingMissions},
+        {quick("Button_92")("Image"), waitingMissions},
+        {quick("Button_91")("Image"), missingSigns},
+        {quick("Button_93")("Image"), newsOfHeroes},
+        {quick("Button_94")("Image"), newsOfEquipment},
     };
 }
 
@@ -130,11 +130,7 @@ void HudButtons::nameForGuide(const Bind& bind) {
 void HudButtons::refresh(const Player& player) {
     for (const Guarded& guarded : guarded_) guarded.button.setVisible(guarded.isShown(player));
     for (const Group& group : groups_) closeUp(group);
-    for (const Badge& badge : badges_) {
-        const int count = badge.count(player);
-        badge.badge.setVisible(count > 0);
-        badge.label.setNumber(count);
-    }
+    for (const Badge& badge : badges_) showBadge(badge.badge, badge.count(player));
     vip_.setText(player.vipLevel > 0 ? "VIP" + std::to_string(player.vipLevel) : "首充");
 }
 

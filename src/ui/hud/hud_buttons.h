@@ -24,7 +24,6 @@ private:
     };
     struct Badge {
         Widget& badge;
-        Label& label;
         std::function<int(const Player&)> count;
     };
     struct Group {  // its buttons close up where one is hidden

@@ -2,13 +2,12 @@
 
 #include "config/tables.h"
 #include "core/time_text.h"
-#include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "engine/widget/progress_bar.h"
 #include "player/building/building_rules.h"
 #include "player/building/storage_rules.h"
-#include "player/league.h"
 #include "player/player.h"
+#include "ui/common/pieces/marks.h"
 
 namespace {
 
@@ -36,8 +35,7 @@ HudFigures::HudFigures(const Bind& bind)
       level_(label(bind, "LvlNum")),
       exp_(label(bind, "Label_ExpNum")),
       expBar_(bind("PBar_MyExp")),
-      league_(bind("Image_MyCupLevel")),
-      leagueGrade_(bind("Image_Cuplvlnum")) {}
+      league_(bind("Btn_League")) {}
 
 void HudFigures::Store::show(int held, int room, bool counting) {
     bar.setShare(held, room);
@@ -67,11 +65,5 @@ void HudFigures::refresh(const Player& player, bool counting) {
         expBar_.setShare(player.exp, row->exp);
     else
         expBar_.setPercent(100);
-    showLeague(player.trophy);
-}
-
-void HudFigures::showLeague(int trophies) {
-    const CupIconRow* league = GetCupIconConfig(trophies);
-    league_.setPicture(league ? league->logo1 : "");
-    leagueGrade_.setPicture(league ? league->logo2 : "");
+    showLeague(league_, player.trophy);
 }

@@ -3,7 +3,6 @@
 #include "engine/layout/bind.h"
 #include "ui/hud/running_number.h"
 
-class ImageView;
 class Label;
 class Player;
 class ProgressBar;
@@ -21,12 +20,11 @@ private:
         RunningNumber amount;
         void show(int held, int room, bool counting);
     };
-    void showLeague(int trophies);
 
     Store gold_, water_, oil_;
     Label &gems_, &plainGems_;
     Label &name_, &builders_, &shield_;
     RunningNumber trophies_, level_, exp_;
     ProgressBar& expBar_;
-    ImageView &league_, &leagueGrade_;
+    Widget& league_;
 };

@@ -34,7 +34,7 @@ QoRMainUIView::QoRMainUIView(Game& game, WindowHost& windows)
         Widget& league = bind_(name);
         league.onTap = [this, &windows] {
             showLeagueNews(false);
-            windows.openPage(ui_Framework);
+            windows.openPage(leaguePages());
         };
     }
     hud_update();

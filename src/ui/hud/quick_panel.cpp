@@ -4,10 +4,10 @@
 #include <ranges>
 
 #include "engine/widget/button.h"
-#include "engine/widget/label.h"
 #include "hero/equipment.h"
 #include "hero/hero_growth.h"
 #include "player/player.h"
+#include "ui/common/pieces/marks.h"
 #include "ui/common/window_registry.h"
 #include "ui/hero/pages.h"
 #include "ui/hud/pages.h"
@@ -24,7 +24,7 @@ int newHeroes(const Player& player) {
 class QuickPanel : public Window {
 public:
     struct Entry {
-        const char *button, *badge, *count;
+        const char *button, *badge;
         std::function<int(const Player&)> number;
         std::function<Opening(const Player&)> page;
     };
@@ -43,46 +43,40 @@ public:
 
 private:
     void refresh() override {
-        for (const Entry& entry : entries_) {
-            const int number = entry.number(player());
-            const Bind below = bind.below(entry.button);
-            below.widget(entry.badge).setVisible(number > 0);
-            below.label(entry.count).setNumber(number);
-        }
+        for (const Entry& entry : entries_) showBadge(bind.below(entry.button)(entry.badge), entry.number(player()));
     }
 
     std::vector<Entry> entries_;
 };
 
-QuickPanel::Entry develop(const char* button, const char* badge, const char* count, EnumHeroDevelopType step) {
+QuickPanel::Entry develop(const char* button, const char* badge, EnumHeroDevelopType step) {
     const auto heroes = [step](const Player& player) { return heroesToDevelop(player, step); };
-    return {button, badge, count, [heroes](const Player& player) { return static_cast<int>(heroes(player).size()); },
+    return {button, badge, [heroes](const Player& player) { return static_cast<int>(heroes(player).size()); },
             [heroes](const Player& player) {
                 const auto ready = heroes(player);
                 return ui_HeroDevelop.with({.heroId = ready.empty() ? 0 : ready.front()});
             }};
 }
 
-QuickPanel::Entry equipment(const char* button, const char* count, EquipMode mode, int (*number)(const Village&)) {
-    return {button, "Image_17", count, number, [mode](const Player&) { return ui_Equip.with(mode); }};
+QuickPanel::Entry equipment(const char* button, EquipMode mode, int (*number)(const Village&)) {
+    return {button, "Image_17", number, [mode](const Player&) { return ui_Equip.with(mode); }};
 }
 
 struct HeroMessages : QuickPanel {
     explicit HeroMessages(const WindowSetup& setup)
-        : QuickPanel(
-              setup, "res/ui/newui/hero_message.json",
-              {{"Button_14", "Image_17", "Label_71", newHeroes, [](const Player&) { return ui_HeroOperate.with({}); }},
-               develop("Button_18", "Image_20", "Label_72", EDT_Evolution),
-               develop("Button_19", "Image_21", "Label_73", EDT_StarUp),
-               develop("Button_92", "Image_94", "Label_96", EDT_AptitudeAdd),
-               develop("Button_93", "Image_95", "Label_97", EDT_AptitudeRnd)}) {}
+        : QuickPanel(setup, "res/ui/newui/hero_message.json",
+                     {{"Button_14", "Image_17", newHeroes, [](const Player&) { return ui_HeroOperate.with({}); }},
+                      develop("Button_18", "Image_20", EDT_Evolution),
+                      develop("Button_19", "Image_21", EDT_StarUp),
+                      develop("Button_92", "Image_94", EDT_AptitudeAdd),
+                      develop("Button_93", "Image_95", EDT_AptitudeRnd)}) {}
 };
 
 struct EquipMessages : QuickPanel {
     explicit EquipMessages(const WindowSetup& setup)
         : QuickPanel(setup, "res/ui/newui/equip_message.json",
-                     {equipment("Button_1", "Label_68", EquipMode::Evolve, GetEvolvableEquip),
-                      equipment("Button_2", "Label_69", EquipMode::Strengthen, GetUpgradableEquip)}) {}
+                     {equipment("Button_1", EquipMode::Evolve, GetEvolvableEquip),
+                      equipment("Button_2", EquipMode::Strengthen, GetUpgradableEquip)}) {}
 };
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "player/player.h"
 #include "sound/sound_manager.h"
 #include "ui/clan/pages.h"
+#include "ui/common/pieces/tab_group.h"
 #include "ui/common/profile_page.h"
 #include "ui/common/window_registry.h"
 #include "ui/hud/news_sections.h"
@@ -55,15 +56,10 @@ public:
     void opened();
 
 private:
-    struct Tab {
-        Button& button;
-        Widget& page;
-    };
-    void choose(std::size_t tab);
     void wireSettings();
     void showNews();
 
-    std::vector<Tab> tabs_;
+    TabGroup tabs_;
     ProfilePage profile_;
     CheckBox &music_, &sound_;
     ListView& news_;
@@ -77,33 +73,25 @@ public:
 
 RolePanel::RolePanel(const WindowSetup& setup)
     : Window(setup, "res/ui/newui/system.json"),
-      tabs_{{bind("Button_CheckPlayerInfo"), bind("Panel_PlayerInfo")},
-            {bind("Button_CheckSetup"), bind("Panel_SystemSetup")},
-            {bind("Button_CheckNew"), bind("Panel_News")}},
+      tabs_({{bind("Button_CheckPlayerInfo"), bind("Panel_PlayerInfo")},
+             {bind("Button_CheckSetup"), bind("Panel_SystemSetup")},
+             {bind("Button_CheckNew"), bind("Panel_News")}}),
       profile_(game, bind("Panel_PlayerInfo")),
       music_(bind("CheckBox_MusicSwitch")),
       sound_(bind("CheckBox_SoundSwitch")),
       news_(bind("ListView_News")) {
     closeWith({"Btn_Cls"});
     root().onTap = [this] { leave(); };
-    for (std::size_t tab = 0; tab < tabs_.size(); ++tab) tabs_[tab].button.onTap = [this, tab] { choose(tab); };
     wireSettings();
-    profile_._btnCheckClan.onTap = [this] { windows.openPage(ui_Framework); };
+    profile_._btnCheckClan.onTap = [this] { windows.openPage(lookAtClan(profile_.clanId())); };
     showNews();
 }
 
 void RolePanel::opened() {
     showSwitch(music_, !game.sounds->IsMuteBGMusic());
     showSwitch(sound_, !game.sounds->IsMuteEffect());
-    choose(0);
+    tabs_.choose(0);
     profile_.Refresh(game.MyPlayer->pId, game.MyPlayer->name);
-}
-
-void RolePanel::choose(std::size_t chosen) {
-    for (std::size_t tab = 0; tab < tabs_.size(); ++tab) {
-        tabs_[tab].button.setSelected(tab == chosen);
-        tabs_[tab].page.setVisible(tab == chosen);
-    }
 }
 
 void RolePanel::wireSettings() {

@@ -3,7 +3,7 @@
 #include "engine/figure/figure.h"
 #include "engine/widget/label.h"
 #include "player/player.h"
-#include "ui/clan/pages.h"
+#include "ui/clan_war/pages.h"
 #include "ui/common/window.h"
 #include "ui/expedition/pages.h"
 #include "ui/hud/highlight.h"

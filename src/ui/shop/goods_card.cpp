@@ -11,11 +11,10 @@
 #include "player/building/shop_goods.h"
 #include "player/player.h"
 #include "ui/common/icons.h"
+#include "ui/common/pieces/marks.h"
 #include "ui/common/remedy.h"
 
 namespace {
-
-constexpr Color white{}, red{255, 72, 48};
 
 struct Card {
     Card(Ui& ui, const char* layout, const ShopRow& goods) : root(ui.load(layout)), bind(ui, *root, layout) {
@@ -30,23 +29,16 @@ struct Card {
     }
     void picture(const char* name, const std::string& file) const { bind.image(name).setPicture(file); }
     void show(const char* name, bool shown) const { bind.widget(name).setVisible(shown); }
-    void price(const Player& player, Cost price) const {
-        picture("Image_Price", getResourceIcon(price.type));
-        text("Label_Price", std::to_string(price.amount))
-            .setTextColor(checkResourseEnough(player, price) ? red : white);
-    }
+    void price(const Player& player, Cost price) const { showPrice(bind("Panel_Price"), price, player); }
     // Pictures fade in place of turning grey: a grey copy of all buildings would take longer than the window may.
     void gray(Missing missing) const {
         if (!missing) return;
         root->showGray(true, false);
         bind.widget("Panel_Price").showGray(true, false);
         bind.widget("Image_Goods").setOpacity(0.45f);
-        bind.label("Label_Price").setTextColor(white);
+        bind.label("Label_Price").setTextColor({});
     }
-    void noPrice(const std::string& reason) const {
-        show("Image_Price", false);
-        text("Label_Price", reason).setTextColor(white);
-    }
+    void noPrice(const std::string& reason) const { showPriceWord(bind("Panel_Price"), reason); }
 
     std::shared_ptr<Widget> root;
     Bind bind;

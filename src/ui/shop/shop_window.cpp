@@ -5,6 +5,7 @@
 #include "engine/widget/label.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
+#include "ui/common/pieces/marks.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/pages.h"
 
@@ -32,7 +33,6 @@ private:
     struct Badge {
         int category;
         Widget& badge;
-        Label& number;
     };
     void handleBtnShopListTouchEvent(int category);
 
@@ -50,17 +50,12 @@ QoRUIShopList::QoRUIShopList(const WindowSetup& setup) : Window(setup, "res/ui/n
         button.onTap = [this, category] { handleBtnShopListTouchEvent(category); };
         nameForGuide(button.name, button);
         if (category == SHOP_RESOURCES || category == SHOP_ARMY || category == SHOP_DEFENCE)
-            badges_.push_back(
-                {category, bind(numbered("Image_News", category)), bind(numbered("Label_News", category))});
+            badges_.push_back({category, bind(numbered("Image_News", category))});
     }
 }
 
 void QoRUIShopList::refresh() {
-    for (const auto& [category, badge, number] : badges_) {
-        const int free = getFreeBuildCount(player(), category);
-        badge.setVisible(free > 0);
-        number.setNumber(free);
-    }
+    for (const auto& [category, badge] : badges_) showBadge(badge, getFreeBuildCount(player(), category));
 }
 
 void QoRUIShopList::handleBtnShopListTouchEvent(int category) {

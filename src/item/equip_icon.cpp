@@ -1,10 +1,10 @@
-#include "ui/common/item_icon.h"
+#include "item/equip_icon.h"
 
 #include "common/constants_files.h"
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "hero/equipment.h"
-#include "hero/items.h"
+#include "item/item_icon.h"
 
 namespace {
 constexpr auto layout = "res/ui/newui/item_icon.json";
@@ -12,10 +12,9 @@ constexpr auto layout = "res/ui/newui/item_icon.json";
 
 void showItem(const Bind& place, int item) {
     ImageView &ground = place("Image_RareBG"), &picture = place("Image_Icon"), &rim = place("Image_Rim");
-    const EquipRow* row = GetItem(item);
     const int color = getEquipColorByType(item);
     ground.setPicture(item ? getEquipBackgroundImage(color) : DEFAULT_BG_IMAGE);
-    picture.setPicture(row ? "res/ui/" + row->icon : "");
+    picture.setPicture(getItemIcon(item));
     rim.setPicture(item ? getEquipFrameImage(color) : "");
 }
 

@@ -5,7 +5,7 @@
 
 #include "engine/layout/bind.h"
 
-// An item in the frame of its rarity, wherever a window shows one.
+// An item of the bag in the frame of its rarity, with the marks of equipment. For what is won see award_cell.h.
 struct ItemIcon {
     int item = 0;       // row of equip.csv; 0: an empty slot
     std::string count;  // empty: none is shown

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "ui/common/page.h"
+
+inline constexpr Page<> clan_war_ui{"clan_war_ui"};

@@ -1,0 +1,30 @@
+#include "ui/common/pieces/one_by_one.h"
+
+#include "engine/node/action.h"
+#include "engine/node/node.h"
+
+namespace {
+constexpr std::string_view revealing = "reveal";
+}
+
+void revealOneByOne(Node& owner, OneByOne steps) {
+    const double pace = steps.pace;
+    auto step = [&owner, steps = std::move(steps), next = std::size_t{0}]() mutable {
+        if (next < steps.count) return steps.reveal(next++);
+        const auto done = steps.done;
+        stopRevealing(owner);
+        if (done) done();
+    };
+    owner.every(pace, std::move(step), revealing);
+}
+
+void stopRevealing(Node& owner) { owner.stop(revealing); }
+
+bool isRevealing(const Node& owner) { return owner.running(revealing); }
+
+void stampIn(Node& cell, float scale) {
+    cell.setVisible(true);
+    cell.setScale(2 * scale);
+    cell.setOpacity(0);
+    cell.run(together({scaleTo(0.18f, scale).eased(Ease::BackOut), fadeTo(0.08f, 1)}), "stamp");
+}
