@@ -6,7 +6,6 @@
 #include "engine/draw/renderer.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
-#include "server/store/account_json.h"
 #include "ui/building/pages.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/pages.h"
@@ -14,8 +13,8 @@
 namespace {
 
 LocalPlay& village() {
-    static const std::string layout = toJson({});  // what the server saves with must outlive it
-    static LocalPlay play;
+    // Never ended: among the statics, its server would save with what is already gone.
+    static LocalPlay& play = *std::make_unique<LocalPlay>().release();
     static const bool entered = play.logIn();
     if (!entered) throw std::runtime_error("no village after the login");
     return play;

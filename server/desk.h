@@ -2,75 +2,30 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
-#include "common/constants_texts.h"
-#include "common/missing.h"
-#include "core/clock.h"
-#include "core/random.h"
 #include "messages/role.h"
-#include "net/codec.h"
-#include "net/message_table.h"
-#include "server/store/account.h"
+#include "server/session.h"
 
-class Accounts;
+namespace server {
 
-ErrorCode errorOf(Missing missing);
-
-// One connected client, as the services see it.
-//
-// A service changes the account; what follows from that is told by itself: when gems, purses, trophies, levels or items
-// differ after a request or a second, the client gets "role_attr_change" and "goods_update" with the new totals.
-class Session {
-public:
-    virtual ~Session() = default;
-
-    Account* account = nullptr;  // of the player, from the login on
-    const Clock& clock;
-    Random& random;
-    Accounts& accounts;  // all players, those who are away too
-
-    template <class M>
-    void reply(const M& message) {
-        send(keyOf<M>(), encode(message));
-    }
-    template <class M>
-    void push(const M& message) {
-        send(keyOf<M>(), encode(message));
-    }
-
-    // Answers "message_err" and takes back whatever this request has changed. Return right after it.
-    void refuse(std::string_view key, ErrorCode code, std::string_view text = "");
-    template <class Request>
-    void refuse(const Request&, ErrorCode code) {
-        refuse(keyOf<Request>(), code);
-    }
-    // if (session.refuses(request, upgradeBuild(village, index))) return;
-    template <class Request>
-    bool refuses(const Request& request, Missing missing) {
-        if (missing) refuse(request, errorOf(missing));
-        return static_cast<bool>(missing);
-    }
-
-    virtual void leave() = 0;  // once what was sent is out
-    std::int64_t now() const { return clock.unixSeconds(); }
-    virtual Session* online(std::int64_t roleId) = 0;  // another player's session; null while that one is away
-    virtual void send(std::string_view key, std::string data) = 0;
-
-    std::string device;    // the account that the client has connected for
-    bool refused = false;  // the request at hand
-
-protected:
-    Session(const Clock& c, Random& r, Accounts& a) : clock(c), random(r), accounts(a) {}
+// The time that has passed: after `from`, up to and with `now`. A second, or all that was missed.
+struct Span {
+    std::int64_t from = 0, now = 0;
 };
 
-// Who serves which request. A key that nobody serves is refused.
+struct NewDay {
+    bool newMonth = false;
+};
+
+// Who serves which request, and who wants to hear of what. A feature signs up in its `serveX(Desk&)`; no hook may
+// count on running before or after another of its kind. All run inside a unit of work (see World::work).
 class Desk {
 public:
-    // on<c2s_x>([](Session& session, const c2s_x& request) { ... }); at most one for each key.
+    // on<c2s_x>([](Session& session, const c2s_x& request) { ... }); one for each key. Other keys are refused.
     template <class M>
     void on(std::function<void(Session&, const M&)> serve) {
         add(keyOf<M>(), [serve = std::move(serve)](Session& session, std::string_view data) {
@@ -80,27 +35,51 @@ public:
             return fits;
         });
     }
+    // A command of "gm_cmd", for developers only: its name, then whole numbers. False: these numbers don't fit.
+    using Command = std::function<bool(Session&, const std::vector<int>& numbers)>;
+    void onCommand(const std::string& name, Command command);
 
-    // Lets time pass for an account, from account.village.serverTick until now: once a second while the player is here,
-    // at the login for all the time missed (the client knows nothing yet, so there is no session), and before another
-    // player sees the village. Time alone isn't saved, as it can be made up for: whoever leaves something to chance
-    // here says accounts.keep().
-    void asTimePasses(std::function<void(Account&, Session*, std::int64_t now)> run) {
-        timers_.push_back(std::move(run));
+    // The time of an account: once a second while the player is here, else when somebody needs the account. First the
+    // day begins (once, however many were missed), then the village works, then asTimePasses.
+    // Time alone isn't saved, as it can be worked out again; it is, when a hook draws chance or changes a record.
+    void whenDayBegins(std::function<void(Session&, NewDay)> hook) { hooks.dayBegins.push_back(std::move(hook)); }
+    void asTimePasses(std::function<void(Session&, Span)> hook) { hooks.timePasses.push_back(std::move(hook)); }
+    // The time of the world: once a second, and after a start for all that was missed.
+    void asWorldTimePasses(std::function<void(World&, Span)> hook) { hooks.worldTime.push_back(std::move(hook)); }
+    // At every start of the server, when the neighbours are there and nobody else is.
+    void atStart(std::function<void(World&)> hook) { hooks.start.push_back(std::move(hook)); }
+
+    // A login, in this order. Until addToRoleInfo the player still counts as away, and hears nothing.
+    void whenAccountIsMade(std::function<void(Session&)> hook) { hooks.accountMade.push_back(std::move(hook)); }
+    // While one says true, the login waits in the queue.
+    void holdLoginWhile(std::function<bool(World&, const Account&)> hook) { hooks.holds.push_back(std::move(hook)); }
+    void beforeLogin(std::function<void(Session&)> hook) { hooks.beforeLogin.push_back(std::move(hook)); }
+    void addToRoleInfo(std::function<void(Session&, s2c_role_info&)> hook) {
+        hooks.roleInfo.push_back(std::move(hook));
     }
-    // Called right after "role_info" has left, for what a client is told unasked.
-    void afterLogin(std::function<void(Session&)> greet) { greetings_.push_back(std::move(greet)); }
+    void afterLogin(std::function<void(Session&)> hook) { hooks.afterLogin.push_back(std::move(hook)); }
+    // A logout, a lost line, a login elsewhere, the server's end. The player already counts as away.
+    void atLogout(std::function<void(Session&)> hook) { hooks.logout.push_back(std::move(hook)); }
 
-    // For the server.
+    // For the world.
     void serve(Session& session, std::string_view key, std::string_view data) const;
-    void letTimePass(Account& account, Session* session, std::int64_t now) const;
-    void greet(Session& session) const;
+    const Command* command(std::string_view name) const;
+    struct Hooks {
+        std::vector<std::function<void(Session&, NewDay)>> dayBegins;
+        std::vector<std::function<void(Session&, Span)>> timePasses;
+        std::vector<std::function<void(World&, Span)>> worldTime;
+        std::vector<std::function<void(World&)>> start;
+        std::vector<std::function<bool(World&, const Account&)>> holds;
+        std::vector<std::function<void(Session&, s2c_role_info&)>> roleInfo;
+        std::vector<std::function<void(Session&)>> accountMade, beforeLogin, afterLogin, logout;
+    } hooks;
 
 private:
     using Service = std::function<bool(Session&, std::string_view data)>;
     void add(std::string_view key, Service service);
 
-    std::unordered_map<std::string, Service> services_;
-    std::vector<std::function<void(Account&, Session*, std::int64_t)>> timers_;
-    std::vector<std::function<void(Session&)>> greetings_;
+    std::map<std::string, Service, std::less<>> services_;
+    std::map<std::string, Command, std::less<>> commands_;
 };
+
+}  // namespace server

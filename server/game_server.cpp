@@ -1,99 +1,133 @@
 #include "server/game_server.h"
 
-#include <algorithm>
-#include <cstdlib>
-#include <deque>
+#include <sys/resource.h>
 
-#include "config/tables.h"
+#include <algorithm>
+#include <deque>
+#include <limits>
+#include <utility>
+
 #include "core/log.h"
-#include "messages/base.h"
 #include "net/tcp_link.h"
-#include "server/role/login.h"
+#include "server/neighbour/neighbours.h"
 #include "server/services.h"
 
+namespace server {
 namespace {
-constexpr std::size_t kLargestRequest = 256 << 10;
-constexpr std::size_t kRequestsEachStep = 100;  // nobody keeps the others waiting
-constexpr double kSecondsToLogIn = 60;
-constexpr int kMostNonsense = 20;  // packets that are no messages
 
-// A setting of both sides; the clients' default is the same.
-std::string desktopSign() {
-    const char* sign = std::getenv("KPNX_DESKTOP_SIGN");
-    return sign ? sign : "4271";
+// Nobody keeps the others waiting.
+constexpr std::size_t requestsEachStep = 100, newClientsEachStep = 32, playersAgedEachStep = 32;
+constexpr int mostNonsense = 20;        // packets that are no messages
+constexpr std::size_t spareFiles = 64;  // for the store and the HTTP side
+
+// The time up to which the world was worked out when it was last saved.
+struct WorldTime {
+    static constexpr const char* savedAs = "time";
+    std::int64_t id = 1, second = 0;
+
+    static void each(auto& self, auto&& field) {
+        field("id", self.id);
+        field("second", self.second);
+    }
+};
+
+// Each connection is an open file, and the system allows only so many.
+std::size_t connectionsPossible() {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = std::max(files.rlim_cur, std::min<rlim_t>(files.rlim_max, mostConnections + spareFiles));
+    setrlimit(RLIMIT_NOFILE, &files);
+    return std::clamp<rlim_t>(files.rlim_cur, spareFiles + 1, mostConnections + spareFiles) - spareFiles;
 }
+
 }  // namespace
 
 class GameServer::Client : public Session {
 public:
     Client(GameServer& server, std::unique_ptr<Link> link)
-        : Session(server.clock_, server.random, server.accounts),
-          server_(server),
-          link_(std::move(link)),
-          since_(clock.steady()) {}
+        : Session(server), door_(server.door_), link_(std::move(link)), since_(server.clock.steady()) {}
 
     void serve() {
-        if (waiting_.size() < kRequestsEachStep) receive();
-        for (std::size_t i = 0; i < kRequestsEachStep && !waiting_.empty() && !leaving_; ++i) {
+        if (waiting_.size() < requestsEachStep) receive();
+        for (std::size_t i = 0; i < requestsEachStep && !waiting_.empty() && state != State::Leaving; ++i) {
             const std::string packet = std::move(waiting_.front());
             waiting_.pop_front();
             serve(packet);
         }
-        if (!account && clock.steady() - since_ > kSecondsToLogIn) leave();
-        if (leaving_) link_->close();
+        if (state == State::Queued) door_.admit(*this);
+        const bool late = state == State::Stranger && world.clock.steady() - since_ > secondsToLogIn;
+        const bool lost = link_->state() == Link::State::Closed && waiting_.empty();
+        if (late || lost || state == State::Leaving) hangUp();
     }
-    bool gone() const { return link_->state() == Link::State::Closed && (waiting_.empty() || leaving_); }
+    void hangUp() {
+        world.logOut(*this);
+        link_->close();
+    }
 
-    void send(std::string_view key, std::string data) override {
+    bool isConnected() const override { return true; }
+    void deliver(std::string_view key, std::string data) override {
         link_->send(encode(message{.type = std::string(key), .data = std::move(data)}));
-    }
-    void leave() override {
-        leaving_ = true;
-        if (account) accounts.find(account->id)->last_logout_time = now();
-        account = nullptr;
-    }
-    Session* online(std::int64_t roleId) override {
-        const auto found = std::ranges::find_if(
-            server_.clients_, [&](const auto& client) { return client->account && client->account->id == roleId; });
-        return found == server_.clients_.end() ? nullptr : found->get();
     }
 
 private:
     void receive() {
         std::vector<std::string> packets;
         link_->poll(packets);
-        std::ranges::move(packets, std::back_inserter(waiting_));
+        if (!account && packets.size() > mostPacketsOfAStranger)
+            state = State::Leaving;
+        else
+            std::ranges::move(packets, std::back_inserter(waiting_));
     }
     void serve(const std::string& packet) {
         message envelope;
         if (!decode(packet, envelope)) return dropNonsense(packet);
-        server_.desk.serve(*this, envelope.type, envelope.data);
+        world.serve(*this, envelope.type, envelope.data);
+        if (state == State::AtTheDoor) door_.admit(*this);
     }
-
     void dropNonsense(const std::string& packet) {
         devLog("a client sent {} bytes that are no message", packet.size());
-        if (++nonsense_ == kMostNonsense) leave();
+        if (++nonsense_ == mostNonsense) state = State::Leaving;
     }
 
-    GameServer& server_;
+    Door& door_;
     std::unique_ptr<Link> link_;
     std::deque<std::string> waiting_;
     double since_;
     int nonsense_ = 0;
-    bool leaving_ = false;
 };
 
-GameServer::GameServer(const Clock& clock, std::filesystem::path folder)
-    : files(folder), accounts(folder / "accounts"), clock_(clock) {
-    RegisterPBFile(files);
-    if (g_CSVConfig.build.empty()) InitCSVRead(files);
-    serveLogin(desk, desktopSign());
+GameServer::GameServer(const Clock& clock, const std::filesystem::path& folder) : World(clock, folder) {
     registerServices(desk, files);
+    accounts.import(folder / "accounts");
+    settleNeighbours(*this);
+    const WorldTime* saved = records<WorldTime>().find(WorldTime().id);
+    lastSecond_ = saved ? saved->second : now();
+    for (const auto& hook : desk.hooks.start) work([&] { hook(*this); });
 }
 
 GameServer::~GameServer() {
-    for (const auto& client : clients_) client->leave();
-    accounts.save();
+    try {
+        if (!stopped_) stop();
+    } catch (const std::exception& error) {
+        devLog("the last changes are lost: {}", error.what());
+    }
+}
+
+void GameServer::sendEverybodyAway() {
+    stopped_ = true;
+    listener_ = nullptr;
+    for (const auto& client : clients_) {
+        sendAway(*client, MAINTENANCE);
+        client->hangUp();
+    }
+    clients_.clear();
+}
+
+void GameServer::stop() {
+    sendEverybodyAway();
+    runDue(std::numeric_limits<std::int64_t>::max());
+    save();
+    store.waitUntilSaved();
 }
 
 std::unique_ptr<Link> GameServer::connect() {
@@ -103,30 +137,65 @@ std::unique_ptr<Link> GameServer::connect() {
 }
 
 void GameServer::add(std::unique_ptr<Link> link) {
-    clients_.push_back(std::make_unique<Client>(*this, std::move(link)));
+    const auto isStranger = [](const auto& client) { return client->state == Session::State::Stranger; };
+    const auto strangers = static_cast<std::size_t>(std::ranges::count_if(clients_, isStranger));
+    if (strangers >= mostStrangers || (strangers && clients_.size() >= mostClients_))
+        clients_.erase(std::ranges::find_if(clients_, isStranger));
+    auto client = std::make_unique<Client>(*this, std::move(link));
+    if (stopped_ || clients_.size() >= mostClients_) return sendAway(*client, stopped_ ? MAINTENANCE : FULL);
+    clients_.push_back(std::move(client));
 }
 
-void GameServer::listen(int port) { listener_ = std::make_unique<TcpListener>(port); }
+void GameServer::listen(std::unique_ptr<TcpListener> listener) {
+    listener_ = std::move(listener);
+    mostClients_ = connectionsPossible();
+}
 
 int GameServer::port() const { return listener_ ? listener_->port() : 0; }
 
 void GameServer::acceptClients() {
-    if (!listener_) return;
-    while (auto socket = listener_->accept(clock_)) add(std::make_unique<TcpLink>(std::move(socket), kLargestRequest));
+    for (std::size_t i = 0; listener_ && i < newClientsEachStep; ++i) {
+        auto socket = listener_->accept(clock);
+        if (!socket) return;
+        add(std::make_unique<TcpLink>(std::move(socket), largestRequest, mostUnsentBytes));
+    }
 }
 
 void GameServer::step() {
-    if (clock_.unixSeconds() != std::exchange(lastSecond_, clock_.unixSeconds())) everySecond();
+    if (stopped_) return;
+    if (now() != lastSecond_) everySecond();
+    passTimeOfSomePlayers();
     acceptClients();
     for (const auto& client : clients_) client->serve();
-    std::erase_if(clients_, [](const auto& client) {
-        if (client->gone()) client->leave();
-        return client->gone();
-    });
+    std::erase_if(clients_, [](const auto& client) { return client->state == Session::State::Leaving; });
 }
 
 void GameServer::everySecond() {
-    for (const auto& client : clients_)
-        if (client->account) desk.letTimePass(*client->account, client.get(), clock_.unixSeconds());
-    accounts.save();
+    const Span span{std::exchange(lastSecond_, now()), lastSecond_};
+    if (behindTime_.empty())
+        for (const auto& [id, session] : online_) behindTime_.push_back(id);
+    passTimeOfSomePlayers();
+    runDue(span.now);
+    if (span.now > span.from)  // somebody may have set the clock back
+        for (const auto& hook : desk.hooks.worldTime) work([&] { hook(*this, span); });
+    try {
+        save();
+    } catch (const std::exception&) {
+        sendEverybodyAway();
+        throw;
+    }
 }
+
+void GameServer::passTimeOfSomePlayers() {
+    for (std::size_t i = 0; i < playersAgedEachStep && !behindTime_.empty(); ++i) {
+        accounts.current(behindTime_.back());
+        behindTime_.pop_back();
+    }
+}
+
+void GameServer::save() {
+    if (store.hasChanges()) records<WorldTime>().put({.second = lastSecond_});
+    store.save();
+}
+
+}  // namespace server

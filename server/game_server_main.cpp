@@ -15,8 +15,8 @@ constexpr int kHttpPort = 8100;
 std::atomic<bool> stopped = false;
 
 // A second server on this machine has its own port for the game, but shares the notice board.
-std::unique_ptr<HttpSide> openHttpSide(const std::filesystem::path& folder) try {
-    return std::make_unique<HttpSide>(folder, kHttpPort);
+std::unique_ptr<server::HttpSide> openHttpSide(const std::filesystem::path& folder) try {
+    return std::make_unique<server::HttpSide>(folder, kHttpPort);
 } catch (const std::exception& error) {
     std::cerr << "Without notice board and error reports: " << error.what() << '\n';
     return nullptr;
@@ -27,7 +27,7 @@ int main(int count, char** arguments) try {
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = true; });
     const std::filesystem::path folder = count > 1 ? arguments[1] : Files::dataFolder() / "server";
     const SystemClock clock;
-    GameServer server(clock, folder);
+    server::GameServer server(clock, folder);
     const char* port = std::getenv("KPNX_SERVER_PORT");
     server.listen(portOf(port ? port : ""));
     const auto http = openHttpSide(folder);

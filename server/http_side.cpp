@@ -9,6 +9,8 @@
 #include <stdexcept>
 #include <thread>
 
+namespace server {
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -71,3 +73,5 @@ HttpSide::~HttpSide() {
 }
 
 int HttpSide::port() const { return running_->port; }
+
+}  // namespace server

@@ -5,6 +5,8 @@
 
 #include "core/io/files.h"
 
+namespace server {
+
 // What clients fetch and send over HTTP, answered beside the game server's steps:
 //   GET /PATH                          res/http/PATH: the notice board and the files of resource updates
 //   POST /api/error_report2.php?text=  what a client did before an error, kept in reports/DAY.txt, one step a line
@@ -18,3 +20,5 @@ private:
     struct Running;
     std::unique_ptr<Running> running_;
 };
+
+}  // namespace server

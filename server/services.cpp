@@ -1,35 +1,58 @@
 #include "server/services.h"
 
-#include "server/hero/heroes.h"
-#include "server/hero/smithy.h"
-#include "server/reward/activities.h"
-#include "server/reward/daily_tasks.h"
-#include "server/reward/gift_codes.h"
-#include "server/reward/missions.h"
-#include "server/reward/sign_in.h"
-#include "server/reward/wheel.h"
-#include "server/role/identity.h"
-#include "server/role/profiles.h"
-#include "server/role/visits.h"
-#include "server/village/army.h"
-#include "server/village/buildings.h"
-#include "server/village/layouts.h"
-#include "server/village/shop.h"
+// A feature needs no header to be served: its function is declared and called here, among those of its room. The order
+// means nothing.
+namespace server {
+
+// role/
+void serveLogin(Desk& desk);
+void serveIdentity(Desk& desk);
+void serveProfiles(Desk& desk);
+void serveCommands(Desk& desk);
+
+// village/
+void serveBuildings(Desk& desk);
+void serveArmy(Desk& desk);
+void serveLayouts(Desk& desk);
+void serveShop(Desk& desk);
+
+// hero/
+void serveHeroes(Desk& desk);
+void serveEquipment(Desk& desk);
+
+// reward/
+void serveSignIn(Desk& desk);
+void serveActivities(Desk& desk);
+void serveGiftCodes(Desk& desk, const Files& files);
+void serveWheel(Desk& desk);
+void serveMissions(Desk& desk);
+void serveDailyTasks(Desk& desk);
+
+// neighbour/
+void serveNeighbours(Desk& desk);
 
 void registerServices(Desk& desk, const Files& files) {
+    serveLogin(desk);
     serveIdentity(desk);
-    serveVisits(desk);
     serveProfiles(desk);
+    serveCommands(desk);
+
+    serveBuildings(desk);
+    serveArmy(desk);
+    serveLayouts(desk);
+    serveShop(desk);
+
     serveHeroes(desk);
     serveEquipment(desk);
+
     serveSignIn(desk);
     serveActivities(desk);
     serveGiftCodes(desk, files);
     serveWheel(desk);
-    serveShop(desk);
     serveMissions(desk);
     serveDailyTasks(desk);
-    serveLayouts(desk);
-    serveArmy(desk);
-    serveBuildings(desk);  // last, as it moves the village's time on, by which the others see what has passed
+
+    serveNeighbours(desk);
 }
+
+}  // namespace server

@@ -3,5 +3,9 @@
 #include "core/io/files.h"
 #include "server/desk.h"
 
-// Every subject that the server serves after the login. A new one is added here.
+namespace server {
+
+// Signs every feature up at the desk.
 void registerServices(Desk& desk, const Files& files);
+
+}  // namespace server

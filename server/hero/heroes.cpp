@@ -1,5 +1,4 @@
-#include "server/hero/heroes.h"
-
+// The growth of heroes, their halls and their health.
 #include <algorithm>
 
 #include "config/design_config.h"
@@ -8,7 +7,9 @@
 #include "hero/hero_store.h"
 #include "messages/hero.h"
 #include "server/reward/tallies.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 enum StarOutcome { PROGRESS, RISEN_BY_LUCK, RISEN_BY_PROGRESS };
@@ -110,3 +111,5 @@ void serveHeroes(Desk& desk) {
     desk.on<c2s_hero_guard>(guard);
     desk.on<c2s_hero_heal>(heal);
 }
+
+}  // namespace server

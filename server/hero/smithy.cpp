@@ -1,13 +1,14 @@
-#include "server/hero/smithy.h"
-
+// Equipment and the bag of items.
 #include "config/design_config.h"
 #include "hero/equipment.h"
 #include "messages/base.h"
 #include "messages/equip.h"
 #include "messages/goods.h"
+#include "server/reward/grants.h"
 #include "server/reward/tallies.h"
-#include "server/role/news.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 constexpr int topColor = 5;
@@ -63,7 +64,10 @@ void strengthen(Session& session, const c2s_equip_strengthen& request) {
     count(*session.account, MissionType::EquipmentStep, STRENGTHENING);
     piece.exp += next.progress_add;
     const bool risen = piece.exp >= next.progress_limit;
-    if (risen) ++piece.grade, piece.exp = 0;
+    if (risen) {
+        ++piece.grade;
+        piece.exp = 0;
+    }
     session.reply(s2c_equip_strengthen{piece.hero_id, piece.id, piece.grade, piece.exp});
     if (risen && piece.grade == g_DesignConfig.max_equip_grade)
         tellEverybody(session, STRENGTHENED, piece.type_id, piece.grade);
@@ -87,3 +91,5 @@ void serveEquipment(Desk& desk) {
     desk.on<c2s_equip_promote>(evolve);
     desk.on<c2s_equip_strengthen>(strengthen);
 }
+
+}  // namespace server

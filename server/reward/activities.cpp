@@ -1,5 +1,3 @@
-#include "server/reward/activities.h"
-
 #include <algorithm>
 
 #include "common/calendar.h"
@@ -7,13 +5,15 @@
 #include "messages/activity.h"
 #include "player/attributes.h"
 #include "player/reward/awards.h"
+#include "player/reward/vip.h"
 #include "server/reward/grants.h"
 #include "server/reward/tallies.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 constexpr int rechargeActivity = 1, loginActivity = 2, levelActivity = 5, vipDailyActivity = 101;
-constexpr int monthCardGems = 100;
 constexpr int firstPaymentTaken = 1;
 const std::vector<p_goods> firstPaymentAward{{1, 100'000}, {2, 100'000}, {10050, 20}, {10070, 20}, {10301, 50}};
 
@@ -102,25 +102,56 @@ void countLogin(Account& account, std::int64_t now) {
     if (dateOf(std::exchange(state.lastLogin, now)) != dateOf(now)) ++state.counts[loginActivity];
 }
 
-void startDay(Account& account, Session* session, std::int64_t now) {
-    const Date today = dateOf(now), before = dateOf(account.village.serverTick);
-    if (today == before) return;
+// The player's level doesn't start again with the month, so neither do its awards.
+void startMonth(ActivityState& state) {
+    state.counts.clear();
+    std::erase_if(state.taken, [](const auto& entry) { return entry.first != levelActivity; });
+}
+
+void startDay(Session& session, NewDay day) {
+    Account& account = *session.account;
     ActivityState& state = account.activities;
-    if (!today.inMonthOf(before)) state.counts.clear(), state.taken.clear();
+    if (day.newMonth) startMonth(state);
     state.vipToday.clear();
     state.monthCardToday = false;
     account.buy_energy_count = 0;
     account.counts[ATTR_DIAL] = 0;
-    if (!session) return;
-    session->push(s2c_activity_daily_reset{});
-    countLogin(account, now);
-    session->push(s2c_activity_count{loginActivity, state.counts[loginActivity]});
+    if (!session.isConnected()) return;
+    session.push(s2c_activity_daily_reset{});
+    countLogin(account, session.now());
+    session.push(s2c_activity_count{loginActivity, state.counts[loginActivity]});
+}
+
+// "pay YUAN": what a payment would bring.
+bool payYuan(Session& session, const std::vector<int>& numbers) {
+    constexpr int mostYuan = 100'000, mostPaid = 1'000'000'000;
+    Account& account = *session.account;
+    if (numbers.size() != 1 || numbers[0] < 1 || numbers[0] > mostYuan || account.sum_pay > mostPaid) return false;
+    account.village.gem += numbers[0] * gemsForAYuan;
+    account.sum_pay += numbers[0] * paidForAYuan;
+    session.push(s2c_activity_count{rechargeActivity, account.activities.counts[rechargeActivity] += numbers[0]});
+    for (const VipRow& row : g_CSVConfig.vip) {
+        if (row.id <= account.vip_level || row.id > topVipLevel || account.sum_pay < row.condition) continue;
+        account.vip_level = row.id;
+        account.vip_award_levels.push_back(row.id);
+    }
+    return true;
+}
+
+// "monthcard": one more month.
+bool giveMonthCard(Session& session, const std::vector<int>& numbers) {
+    std::int64_t& end = session.account->activities.monthCardEnd;
+    end = std::max(end, session.now()) + monthCardDays * secondsADay;
+    session.push(s2c_activity_monthcard_time{end});
+    return numbers.empty();
 }
 
 }  // namespace
 
 void serveActivities(Desk& desk) {
-    desk.asTimePasses(startDay);
+    desk.whenDayBegins(startDay);
+    desk.onCommand("pay", payYuan);
+    desk.onCommand("monthcard", giveMonthCard);
     desk.afterLogin([](Session& session) { countLogin(*session.account, session.now()); });
     desk.on<c2s_activity_info>(
         [](Session& session, const auto&) { session.reply(infoOf(*session.account, session.now())); });
@@ -130,3 +161,5 @@ void serveActivities(Desk& desk) {
     desk.on<c2s_activity_monthcard_award>(takeMonthCard);
     desk.on<c2s_activity_first_recharge>(takeFirstPayment);
 }
+
+}  // namespace server

@@ -1,12 +1,11 @@
-#include "server/reward/daily_tasks.h"
-
 #include <cstdlib>
 
-#include "common/calendar.h"
 #include "config/tables.h"
 #include "server/reward/grants.h"
 #include "server/reward/tallies.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 // By `func` of the task's row.
@@ -31,17 +30,15 @@ std::vector<p_task> recount(Account& account) {
     return changed;
 }
 
-void startDay(Account& account, Session* session, std::int64_t now) {
-    if (dateOf(now) == dateOf(account.village.serverTick)) return;
+void startDay(Session& session, NewDay) {
+    Account& account = *session.account;
     account.tasks.clear();
     account.talliesAtMidnight = account.tallies;
-    if (session) session->push(s2c_task_reset{});
+    session.push(s2c_task_reset{});
 }
 
-void tellProgress(Account& account, Session* session, std::int64_t now) {
-    startDay(account, session, now);
-    const auto changed = recount(account);
-    if (session && !changed.empty()) session->push(s2c_update_task{changed});
+void tellProgress(Session& session, Span) {
+    if (const auto changed = recount(*session.account); !changed.empty()) session.push(s2c_update_task{changed});
 }
 
 void tellAll(Session& session, const c2s_all_task&) {
@@ -67,7 +64,10 @@ void takeTaskAward(Session& session, const c2s_task_take_award& request) {
 }  // namespace
 
 void serveDailyTasks(Desk& desk) {
+    desk.whenDayBegins(startDay);
     desk.asTimePasses(tellProgress);
     desk.on<c2s_all_task>(tellAll);
     desk.on<c2s_task_take_award>(takeTaskAward);
 }
+
+}  // namespace server

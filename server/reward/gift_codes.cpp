@@ -1,11 +1,12 @@
-#include "server/reward/gift_codes.h"
-
+// The codes stand in res/config/gift_codes.txt of the server's folder: a line each, "CODE item count item count ...".
 #include <algorithm>
 #include <sstream>
 
 #include "messages/activity.h"
 #include "server/reward/grants.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 using GiftCodes = std::map<std::string, std::vector<p_goods>>;
@@ -37,3 +38,5 @@ void serveGiftCodes(Desk& desk, const Files& files) {
     desk.on<c2s_activity_operations>(
         [codes = readCodes(files)](Session& session, const auto& request) { redeem(session, request, codes); });
 }
+
+}  // namespace server

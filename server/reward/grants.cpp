@@ -2,7 +2,10 @@
 
 #include "config/tables.h"
 #include "hero/equipment.h"
+#include "messages/chat.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 constexpr int playerExperience = 5, honour = 9, lastMoney = 9;
@@ -33,9 +36,21 @@ void gainExperience(Account& account, int amount) {
     }
 }
 
+bool canBeGranted(int item) {
+    if (item > lastMoney) return GetItem(item) != nullptr;
+    return (item >= GOLD && item <= playerExperience) || item == honour;
+}
+
 void grant(Account& account, const p_goods& goods) {
     if (goods.num > 0) gain(account, goods.type_id, goods.num);
 }
 void grant(Account& account, std::span<const p_goods> goods) {
     for (const p_goods& one : goods) grant(account, one);
 }
+
+void tellEverybody(Session& session, BroadcastType type, int item, int count) {
+    session.world.pushToAll(s2c_chat_broadcast{
+        .type = type, .params = {session.account->name, std::to_string(item), std::to_string(count)}});
+}
+
+}  // namespace server

@@ -1,12 +1,12 @@
-#include "server/reward/missions.h"
-
 #include <algorithm>
 
 #include "config/tables.h"
 #include "player/reward/main_missions.h"
 #include "server/reward/grants.h"
 #include "server/reward/tallies.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 int greatest(const auto& things, auto&& value) {
@@ -52,12 +52,11 @@ std::vector<p_mission> recount(Account& account) {
     return changed;
 }
 
-void tellProgress(Account& account, Session* session, std::int64_t) {
-    const auto changed = recount(account);
-    if (session && !changed.empty()) session->push(s2c_update_mission{changed});
+void tellProgress(Session& session, Span) {
+    if (const auto changed = recount(*session.account); !changed.empty()) session.push(s2c_update_mission{changed});
 }
 
-void takeAward(Session& session, const c2s_mission_take_award& request) {
+void takeMissionAward(Session& session, const c2s_mission_take_award& request) {
     Account& account = *session.account;
     auto& missions = account.missions.missionList;
     const auto mission = std::ranges::find(missions, request.id, &p_mission::id);
@@ -78,5 +77,7 @@ void serveMissions(Desk& desk) {
         recount(*session.account);
         session.reply(s2c_all_mission{session.account->missions.missionList});
     });
-    desk.on<c2s_mission_take_award>([](Session& session, const auto& request) { takeAward(session, request); });
+    desk.on<c2s_mission_take_award>(takeMissionAward);
 }
+
+}  // namespace server

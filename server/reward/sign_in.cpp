@@ -1,10 +1,10 @@
-#include "server/reward/sign_in.h"
-
-#include "messages/activity.h"
 #include "player/reward/sign_in.h"
+#include "messages/activity.h"
 #include "server/reward/grants.h"
 #include "server/reward/tallies.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 void sign(Session& session, const c2s_daily_sign& request) {
@@ -33,18 +33,15 @@ void takeCumulative(Session& session, const c2s_daily_sign_acc& request) {
     session.reply(s2c_daily_sign_acc{request.index});
 }
 
-void startDay(Account& account, Session* session, std::int64_t now) {
-    const Date today = dateOf(now), before = dateOf(account.village.serverTick);
-    if (today == before) return;
-    const bool newMonth = !today.inMonthOf(before);
-    resetSign(account.sign, newMonth);
-    if (session) session->push(s2c_daily_sign_reset{newMonth});
+void startDay(Session& session, NewDay day) {
+    resetSign(session.account->sign, day.newMonth);
+    session.push(s2c_daily_sign_reset{day.newMonth});
 }
 
 }  // namespace
 
 void serveSignIn(Desk& desk) {
-    desk.asTimePasses(startDay);
+    desk.whenDayBegins(startDay);
     desk.on<c2s_daily_sign_info>([](Session& session, const auto&) {
         const SignMgr& month = session.account->sign;
         session.reply(
@@ -53,3 +50,5 @@ void serveSignIn(Desk& desk) {
     desk.on<c2s_daily_sign>(sign);
     desk.on<c2s_daily_sign_acc>(takeCumulative);
 }
+
+}  // namespace server

@@ -5,6 +5,8 @@
 #include "player/reward/main_missions.h"
 #include "server/store/account.h"
 
+namespace server {
+
 // What missions and daily tasks ask for. Buildings, heroes and pieces of a mission show in the account; the rest is
 // counted where it happens.
 enum class MissionType {
@@ -53,3 +55,5 @@ bool advance(auto& goal, int progress, int needed) {
     if (counter >= needed) goal.state = MISSION_AWARD_WAITS;
     return true;
 }
+
+}  // namespace server

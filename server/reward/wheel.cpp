@@ -1,5 +1,3 @@
-#include "server/reward/wheel.h"
-
 #include <algorithm>
 
 #include "common/constants_rules.h"
@@ -9,8 +7,9 @@
 #include "player/reward/vip.h"
 #include "server/reward/grants.h"
 #include "server/reward/tallies.h"
-#include "server/role/news.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 constexpr int ticket = 10100;
@@ -72,3 +71,5 @@ void turn(Session& session, const c2s_roulette_lottery& request) {
 }  // namespace
 
 void serveWheel(Desk& desk) { desk.on<c2s_roulette_lottery>(turn); }
+
+}  // namespace server

@@ -1,11 +1,11 @@
-#include "server/role/identity.h"
-
+// The player's name and how far the tutorial has led.
 #include <algorithm>
 
 #include "config/tables.h"
 #include "core/text.h"
-#include "server/store/accounts.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 constexpr int kShortestName = 4, kLongestName = 12;  // a Han character counts as two
 
@@ -39,3 +39,5 @@ void serveIdentity(Desk& desk) {
     desk.on<c2s_finish_new_guide>(
         [](Session& session, const c2s_finish_new_guide& request) { saveGuide(*session.account, request.step); });
 }
+
+}  // namespace server

@@ -1,61 +1,117 @@
 #include "server/role/login.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <cstdlib>
+#include <utility>
 
 #include "messages/account.h"
 #include "messages/building.h"
 #include "server/role/role_info.h"
-#include "server/store/accounts.h"
 #include "server/village/start_village.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
-enum LogoutReason { NOT_AUTHENTICATED = 106, LOGGED_IN_ELSEWHERE = 109 };
+
+using State = Session::State;
+
+// A setting of both sides; the clients' default is the same.
+std::string desktopSign() {
+    const char* sign = std::getenv("KPNX_DESKTOP_SIGN");
+    return sign ? sign : "4271";
+}
 
 bool fitsAsAccount(const std::string& name) {
     return name.size() <= 64 &&
            std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 0x7f; });
 }
 
-void sendAway(Session& session, LogoutReason reason) {
-    session.push(s2c_account_logout{reason});
-    session.leave();
-}
+// A name to log in with that nobody can guess, also from what the world's own chance shows.
+std::string newDevice() { return fmt::format("{:016x}{:016x}", Random::fromDevice()(), Random::fromDevice()()); }
 
 // Only desktop clients can be checked here: the logins of the phones' channels are known to those channels alone.
-void connect(Session& session, const c2s_account_connect& request, const std::string& sign) {
-    if (request.agent != "game_agent_local" || request.sign != sign || !fitsAsAccount(request.account))
+void connect(Session& session, const c2s_account_connect& request) {
+    if (session.state != State::Stranger) return session.refuse(request, ERROR_BUSY);
+    if (request.agent != "game_agent_local" || request.sign != desktopSign() || !fitsAsAccount(request.account))
         return sendAway(session, NOT_AUTHENTICATED);
-    session.device = request.account.empty() ? Accounts::newDevice(session.random) : request.account;
+    session.device = request.account.empty() ? newDevice() : request.account;
     session.reply(s2c_account_connect{session.device});
 }
 
-Account& accountOf(Session& session) {
-    if (Account* known = session.accounts.findDevice(session.device)) return *known;
-    Account& made = session.accounts.create(session.device);
-    made.name = "首领" + std::to_string(made.id);
-    furnish(made, session.now());
-    return made;
-}
-
-void login(Session& session, const c2s_account_login& request, const Desk& desk) {
-    if (session.account) return session.refuse(request, ERROR_BUSY);
+void askForLogin(Session& session, const c2s_account_login& request) {
+    if (session.state != State::Stranger) return session.refuse(request, ERROR_BUSY);
     if (session.device.empty() || request.account != session.device) return sendAway(session, NOT_AUTHENTICATED);
-    Account& account = accountOf(session);
-    if (Session* other = session.online(account.id)) sendAway(*other, LOGGED_IN_ELSEWHERE);
-    desk.letTimePass(account, nullptr, session.now());
-    session.account = &account;
-
-    session.reply(s2c_account_login{session.now()});
-    session.push(s2c_role_new_guilde{{account.guideStep}});  // the tutorial begins with the first village
-    session.push(roleInfo(account));
-    session.push(s2c_building_index{account.village.buildModel.nextBuildServerId - 1});
-    desk.greet(session);
+    session.state = State::AtTheDoor;
 }
+
+// Somebody may have chosen the name that follows from the id.
+std::string firstName(const Accounts& accounts, std::int64_t id) {
+    std::string name = fmt::format("首领{}", id);
+    for (int other = 1; accounts.findName(name); ++other) name = fmt::format("首领{}-{}", id, other);
+    return name;
+}
+
+void tellAccount(Session& session) {
+    const Account& account = *session.account;
+    s2c_role_info info = roleInfo(account);
+    for (const auto& hook : session.world.desk.hooks.roleInfo) hook(session, info);
+    session.reply(s2c_account_login{account.village.serverTick});
+    session.push(s2c_role_new_guilde{{account.guideStep}});  // the tutorial begins with the first village
+    session.push(info);
+    session.push(s2c_building_index{account.village.buildModel.nextBuildServerId - 1});
+}
+
+void enter(Session& session, std::int64_t id) {
+    World& world = session.world;
+    for (const auto& hook : world.desk.hooks.beforeLogin) world.workFor(id, hook);
+    world.arrive(session, id);
+    if (!world.workFor(id, tellAccount)) return sendAway(session, DAMAGED);
+    for (const auto& hook : world.desk.hooks.afterLogin) world.workFor(id, hook);
+}
+
 }  // namespace
 
-void serveLogin(Desk& desk, const std::string& sign) {
-    desk.on<c2s_account_connect>([sign](Session& session, const auto& request) { connect(session, request, sign); });
-    desk.on<c2s_account_login>([&desk](Session& session, const auto& request) { login(session, request, desk); });
-    desk.on<c2s_account_logout>([](Session& session, const auto&) { session.leave(); });
+void sendAway(Session& session, LogoutReason reason) {
+    session.push(s2c_account_logout{reason});
+    session.state = State::Leaving;
+}
+
+std::int64_t Door::makeAccount(Session& session) {
+    World& world = session.world;
+    while (!madeAt_.empty() && madeAt_.front() < world.clock.steady() - 60) madeAt_.pop_front();
+    if (madeAt_.size() >= mostNewAccountsAMinute) return 0;
+    madeAt_.push_back(world.clock.steady());
+    Account& made = world.accounts.create(session.device);
+    made.name = firstName(world.accounts, made.id);
+    furnish(made, world.now());
+    for (const auto& hook : world.desk.hooks.accountMade) world.workFor(made.id, hook);
+    return made.id;
+}
+
+void Door::admit(Session& session) {
+    World& world = session.world;
+    std::int64_t id = world.accounts.idOfDevice(session.device);
+    if (!id) id = makeAccount(session);
+    if (!id) return sendAway(session, FULL);
+    const Account* account = world.accounts.find(id);
+    if (!account) return sendAway(session, DAMAGED);
+    if (Session* other = world.online(id)) {
+        sendAway(*other, LOGGED_IN_ELSEWHERE);
+        world.logOut(*other);
+    }
+    if (std::ranges::none_of(world.desk.hooks.holds, [&](const auto& holds) { return holds(world, *account); }))
+        return enter(session, id);
+    if (std::exchange(session.state, State::Queued) != State::Queued)
+        session.push(s2c_message_err{.type = "account_login", .errcode = ERROR_LOGIN_QUEUE});
+}
+
+void serveLogin(Desk& desk) {
+    desk.on<c2s_account_connect>(connect);
+    desk.on<c2s_account_login>(askForLogin);
+    desk.on<c2s_account_logout>([](Session& session, const auto&) { session.state = State::Leaving; });
     desk.on<c2s_heart_beat>([](Session& session, const auto&) { session.reply(s2c_heart_beat{session.now()}); });
 }
+
+}  // namespace server

@@ -1,9 +1,10 @@
-#include "server/role/profiles.h"
-
+// What players may know of one another: profiles and villages.
 #include "hero/hero_store.h"
 #include "server/reward/tallies.h"
-#include "server/store/accounts.h"
+#include "server/role/role_info.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 p_role_profile baseOf(const Account& account) {
@@ -20,9 +21,13 @@ p_role_profile baseOf(const Account& account) {
     return base;
 }
 
+const Account* askedFor(Accounts& accounts, const auto& request) {
+    const Account* found = request.id ? accounts.find(request.id) : accounts.findName(request.name);
+    return found ? accounts.current(found->id) : nullptr;
+}
+
 void tell(Session& session, const c2s_role_profile& request) {
-    Accounts& accounts = session.accounts;
-    const Account* asked = request.id ? accounts.find(request.id) : accounts.findName(request.name);
+    const Account* asked = askedFor(session.accounts, request);
     if (!asked) return session.refuse(request, ERROR_NO_PLAYER);
     s2c_role_profile profile{
         .base_info = baseOf(*asked), .lab_info = asked->village.labMgr.technologyList, .hero_lst = {}};
@@ -30,8 +35,17 @@ void tell(Session& session, const c2s_role_profile& request) {
     session.reply(profile);
 }
 
+void visit(Session& session, const c2s_role_visit& request) {
+    const Account* host = askedFor(session.accounts, request);
+    if (!host) return session.refuse(request, ERROR_NO_PLAYER);
+    session.reply(roleVisit(*host));
+}
+
 }  // namespace
 
 void serveProfiles(Desk& desk) {
-    desk.on<c2s_role_profile>([](Session& session, const auto& request) { tell(session, request); });
+    desk.on<c2s_role_profile>(tell);
+    desk.on<c2s_role_visit>(visit);
 }
+
+}  // namespace server

@@ -5,6 +5,7 @@
 #include "common/level_row.h"
 #include "player/building/building_rules.h"
 
+namespace server {
 namespace {
 p_role_base_info baseOf(const Account& account) {
     return {
@@ -109,3 +110,5 @@ s2c_role_visit roleVisit(const Account& account) {
         if (hero.build_idx) visit.guard_heros.push_back({hero.id, hero.type_id, hero.build_idx, hero.level});
     return visit;
 }
+
+}  // namespace server

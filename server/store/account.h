@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "messages/common.h"
@@ -13,6 +14,10 @@
 #include "player/reward/main_missions.h"
 #include "player/reward/sign_in.h"
 #include "player/village.h"
+#include "server/figures.h"
+#include "server/store/subjects.h"
+
+namespace server {
 
 // Progress and awards of the activities; their ids are those of the table schedule_reward.
 struct ActivityState {
@@ -36,8 +41,10 @@ struct ActivityState {
 };
 
 // Everything that the server knows of one player. It is saved as it stands: `each` names what is kept, and what an
-// older file lacks keeps its default. Subjects add their own fields here.
+// older text lacks keeps its default.
 struct Account {
+    static constexpr const char* savedAs = "account";
+
     std::int64_t id = 0;  // role id: names the player in every message
     std::string account;  // what the device logs in with; nobody else ever sees it
     std::string name;
@@ -65,6 +72,17 @@ struct Account {
     std::map<int, int> tallies;  // what was done so far, by tallyOf
     std::map<int, int> talliesAtMidnight;
     std::map<int, p_task> tasks;  // of today
+
+    // A feature keeps its own state in a plain struct with `each` and `savedAs`, in its own files: account.of<Mails>().
+    Subjects subjects;
+    template <class Subject>
+    Subject& of() {
+        return subjects.get<Subject>();
+    }
+    template <class Subject>
+    const Subject& of() const {
+        return subjects.get<Subject>();
+    }
 
     static void each(auto& self, auto&& field) {
         field("id", self.id);
@@ -97,3 +115,13 @@ struct Account {
         field("tasks", self.tasks);
     }
 };
+
+std::string toJson(const Account& account);
+void fromJson(std::string_view text, Account& account);  // throws when it is damaged
+
+constexpr bool isTutorialTarget(std::int64_t id) { return id >= firstTutorialTarget && id <= lastTutorialTarget; }
+constexpr bool isNeighbour(std::int64_t id) {
+    return id >= firstNeighbour && id < firstNeighbour + neighbourLevels * neighboursEachLevel;
+}
+
+}  // namespace server

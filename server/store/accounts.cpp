@@ -1,83 +1,116 @@
 #include "server/store/accounts.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 #include "core/io/whole_file.h"
 #include "core/log.h"
-#include "server/store/account_json.h"
 
 namespace fs = std::filesystem;
 
+namespace server {
 namespace {
-constexpr std::int64_t kFirstId = 10001;  // lower ones belong to the villages that the server itself keeps
 
-Account* firstWith(const auto& accounts, auto member, std::string_view value) {
-    const auto found =
-        std::ranges::find_if(accounts, [&](const auto& entry) { return (*entry.second).*member == value; });
-    return found == accounts.end() || value.empty() ? nullptr : found->second.get();
+// Who owns an account is saved apart from it, so that it is still known when the account is damaged.
+struct Owner {
+    static constexpr const char* savedAs = "owner";
+    std::int64_t id = 0;  // of the account
+    std::string device;
+
+    static void each(auto& self, auto&& field) {
+        field("id", self.id);
+        field("device", self.device);
+    }
+};
+
+std::string deviceInDamaged(const std::string& text) {
+    constexpr std::string_view key = "\"account\":";
+    const std::size_t at = text.find(key);
+    if (at == std::string::npos) return "";
+    const std::size_t begin = text.find('"', at + key.size()), end = text.find('"', begin + 1);
+    return begin == std::string::npos || end == std::string::npos ? "" : text.substr(begin + 1, end - begin - 1);
 }
+
 }  // namespace
 
-Accounts::Accounts(fs::path folder) : folder_(std::move(folder)) {
-    std::error_code error;
-    for (const auto& entry : fs::directory_iterator(folder_, error))
-        if (entry.path().extension() == ".json") load(entry.path());
-}
+Accounts::Accounts(Store& store, std::function<void(Account&)> letTimePass)
+    : Records(store), letTimePass_(std::move(letTimePass)) {}
 
-void Accounts::load(const fs::path& file) {
-    const auto text = readWholeFile(file);
-    auto account = text ? accountFromJson(*text) : std::nullopt;
-    if (!account || file.stem() != std::to_string(account->id)) {
-        devLog("the account {} is damaged and kept aside", file.string());
-        return keepAside(file);
+const Account* Accounts::findName(std::string_view name) const {
+    for (const auto& [id, record] : table_.records) {
+        const auto* account = static_cast<const Account*>(record.get());
+        if (account->name == name && !isTutorialTarget(id)) return account;
     }
-    const std::int64_t id = account->id;
-    saved_[id] = *text;
-    byId_[id] = std::make_unique<Account>(std::move(*account));
+    return nullptr;
 }
 
-Account* Accounts::forChange(Account* account) {
-    if (account) keep(*account);
+std::vector<const Account*> Accounts::all() const {
+    auto all = Records::all();
+    std::erase_if(all, [](const Account* account) { return isTutorialTarget(account->id); });
+    return all;
+}
+
+const Account* Accounts::current(std::int64_t id) {
+    const Account* account = find(id);
+    if (account) letTimePass_(const_cast<Account&>(*account));
     return account;
 }
 
-Account* Accounts::find(std::int64_t id) {
-    const auto found = byId_.find(id);
-    return found == byId_.end() ? nullptr : forChange(found->second.get());
+Account* Accounts::change(std::int64_t id) {
+    current(id);
+    const auto saving = isTutorialTarget(id) ? Store::Saving::No : Store::Saving::IfDifferent;
+    return static_cast<Account*>(store_.touch(table_, id, saving));
 }
 
-Account* Accounts::findDevice(std::string_view account) {
-    return forChange(firstWith(byId_, &Account::account, account));
-}
-Account* Accounts::findName(std::string_view name) { return forChange(firstWith(byId_, &Account::name, name)); }
-
-std::vector<const Account*> Accounts::all() const {
-    std::vector<const Account*> accounts;
-    for (const auto& [id, account] : byId_) accounts.push_back(account.get());
-    return accounts;
+std::int64_t Accounts::idOfDevice(const std::string& device) const {
+    for (const auto& [id, record] : table_.records)
+        if (static_cast<const Account*>(record.get())->account == device) return id;
+    for (const Owner* owner : Records<Owner>(store_).all())
+        if (owner->device == device) return owner->id;
+    return 0;
 }
 
-std::string Accounts::newDevice(Random& random) { return fmt::format("{:016x}{:016x}", random(), random()); }
-
-Account& Accounts::create(std::string account) {
-    auto made = std::make_unique<Account>();
-    made->id = byId_.empty() ? kFirstId : std::max(kFirstId, byId_.rbegin()->first + 1);
-    made->account = std::move(account);
-    Account& place = *(byId_[made->id] = std::move(made));
-    return *forChange(&place);
+void Accounts::noteDevice(std::int64_t id, const std::string& device) {
+    if (!device.empty()) Records<Owner>(store_).put({id, device});
 }
 
-void Accounts::save() {
-    for (const std::int64_t id : std::exchange(changed_, {})) {
-        std::string text = toJson(*byId_[id]);
-        std::string& saved = saved_[id];
-        if (text == saved) continue;
-        if (writeWholeFile(folder_ / (std::to_string(id) + ".json"), text))
-            saved = std::move(text);
-        else
-            changed_.insert(id);  // the next second tries again
+Account& Accounts::create(std::string device) {
+    return adopt({.id = store_.nextId(table_, firstPlayer), .account = std::move(device)});
+}
+
+Account& Accounts::adopt(Account account, Store::Saving saving) {
+    noteDevice(account.id, account.account);
+    return put(std::move(account), saving);
+}
+
+// A damaged file stays where it is: once somebody has mended it, the next start takes it over.
+void Accounts::importFile(const fs::path& file) {
+    const std::int64_t id = std::atoll(file.stem().c_str());
+    if (id <= 0 || find(id) || isDamaged(id)) return;
+    const std::string text = readWholeFile(file).value_or("");
+    try {
+        adopt(*std::static_pointer_cast<Account>(table_.type->read(text, id)));
+    } catch (const std::exception& error) {
+        devLog("the account {} is damaged: {}", file.string(), error.what());
+        noteDevice(id, deviceInDamaged(text));
+        table_.damaged.insert(id);
+        table_.lastId = std::max(table_.lastId, id);
     }
 }
+
+void Accounts::import(const fs::path& folder) {
+    if (!fs::is_directory(folder)) return;
+    fs::permissions(folder, fs::perms::owner_all);
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (entry.path().extension() == ".json") files.push_back(entry.path());
+    for (const fs::path& file : files) importFile(file);
+    store_.save();
+    store_.waitUntilSaved();
+    fs::create_directories(folder / "imported");
+    for (const fs::path& file : files)
+        if (find(std::atoll(file.stem().c_str()))) fs::rename(file, folder / "imported" / file.filename());
+}
+
+}  // namespace server

@@ -1,38 +1,47 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
-#include <memory>
-#include <set>
+#include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
-#include "core/random.h"
 #include "server/store/account.h"
+#include "server/store/records.h"
 
-// All players of this server, each in a file of its own.
-class Accounts {
+namespace server {
+
+// All accounts of a world: players, whether here or away, neighbours, and the tutorial's targets.
+// Every look-up gives null for an account that there isn't.
+class Accounts : private Records<Account> {
 public:
-    explicit Accounts(std::filesystem::path folder);
+    Accounts(Store& store, std::function<void(Account&)> letTimePass);
 
-    // What is looked up may be changed, so it is saved within the second.
-    Account* find(std::int64_t id);
-    Account* findDevice(std::string_view account);  // by what the device logs in with
-    Account* findName(std::string_view name);       // by the name that players see
-    std::vector<const Account*> all() const;
+    // As it was when its time last passed: right for names, levels and trophies, and cheap.
+    using Records::find;
+    const Account* findName(std::string_view name) const;
+    std::vector<const Account*> all() const;  // by id, without the tutorial's targets
 
-    static std::string newDevice(Random& random);  // a name to log in with that nobody can guess
-    Account& create(std::string account);          // an empty one
+    // Worked out up to now: mines have produced, jobs have ended, a neighbour is refilled.
+    const Account* current(std::int64_t id);
+    // Likewise, to be changed. A refusal undoes the change; else it is saved, and the player hears the new totals.
+    Account* change(std::int64_t id);
 
-    void keep(const Account& account) { changed_.insert(account.id); }  // it was changed: save it within the second
-    void save();
+    std::int64_t idOfDevice(const std::string& device) const;  // 0: none. A damaged account keeps its device.
+    using Records::isDamaged;
+    Account& create(std::string device);  // an empty one
+    // A finished one, under the id that it names: how tests and tours prepare a player.
+    Account& adopt(Account account, Store::Saving saving = Store::Saving::IfDifferent);
+    // Takes over accounts that lie in a folder as ID.json, and moves the files into its folder "imported".
+    void import(const std::filesystem::path& folder);
+
+    bool isTable(const Table* table) const { return table == &table_; }
 
 private:
-    Account* forChange(Account* account);
-    void load(const std::filesystem::path& file);
+    void importFile(const std::filesystem::path& file);
+    void noteDevice(std::int64_t id, const std::string& device);
 
-    std::filesystem::path folder_;
-    std::map<std::int64_t, std::unique_ptr<Account>> byId_;
-    std::map<std::int64_t, std::string> saved_;  // as they stand on the disk
-    std::set<std::int64_t> changed_;
+    std::function<void(Account&)> letTimePass_;
 };
+
+}  // namespace server

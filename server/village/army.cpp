@@ -9,7 +9,9 @@
 #include "player/army/training.h"
 #include "server/reward/tallies.h"
 #include "server/role/role_info.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 constexpr int secondsToWalk = 2;
@@ -114,3 +116,5 @@ void serveArmy(Desk& desk) {
     desk.on<c2s_building_produce>(produce);
     desk.on<c2s_remove_troop>(dismissTroops);
 }
+
+}  // namespace server

@@ -1,16 +1,15 @@
-#include "server/village/buildings.h"
-
+// Buildings, their jobs and what they make.
 #include "common/operate.h"
 #include "messages/building.h"
 #include "player/building/building_deeds.h"
 #include "player/village_time.h"
 #include "server/reward/tallies.h"
-#include "server/store/accounts.h"
 #include "server/village/army.h"
+#include "server/village/village_work.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
-
-constexpr int mostGemsFound = 6;
 
 void createBuilding(Session& session, const c2s_create_building& request) {
     Village& village = session.account->village;
@@ -22,13 +21,11 @@ void createBuilding(Session& session, const c2s_create_building& request) {
     session.reply(s2c_create_building{});
 }
 
-void clearObstacle(Account& account, Session* session, int serverId) {
-    const int gems = session ? session->random.between(0, mostGemsFound) : 0;
-    account.village.buildModel.buildList.erase(serverId);
-    account.village.gem += gems;
-    if (!session) return;
-    session->accounts.keep(account);
-    session->push(s2c_obstacle_inc_gem{serverId, gems});
+void clearObstacle(Session& session, int serverId) {
+    const int gems = session.random.between(0, mostGemsInAnObstacle);
+    session.account->village.buildModel.buildList.erase(serverId);
+    session.account->village.gem += gems;
+    session.push(s2c_obstacle_inc_gem{serverId, gems});
 }
 
 // The job may have ended while the request was on its way. The client heard of that before it has taken its own change
@@ -57,7 +54,7 @@ Missing operateRemoval(Session& session, int serverId, int operate) {
     if (operate == CANCEL) return stopRemoval(village, serverId);
     if (operate != FINISH || !record || !record->isRemoving()) return {Missing::Unknown};
     const Missing missing = finishJob(village, serverId);
-    if (!missing) clearObstacle(*session.account, &session, serverId);
+    if (!missing) clearObstacle(session, serverId);
     return missing;
 }
 
@@ -90,15 +87,6 @@ void upgradeWalls(Session& session, const c2s_upgrade_building_ex& request) {
                                  : raiseWalls(village, request.index, request.money_type));
 }
 
-void letVillageWork(Account& account, Session* session, std::int64_t now) {
-    const Passed passed = passTime(account.village, now);
-    count(account, MissionType::Train, 0, passed.trained);
-    for (const int obstacle : passed.removals) clearObstacle(account, session, obstacle);
-    if (!session) return;
-    for (const int building : passed.upgraded) session->push(s2c_building_timeover{building});
-    confirmArmy(*session, now);
-}
-
 // The client has been told whole units and counts on from them.
 void forgetFractions(Session& session) {
     for (auto& [id, record] : session.account->village.buildModel.buildList) record.unstocked = 0;
@@ -106,8 +94,15 @@ void forgetFractions(Session& session) {
 
 }  // namespace
 
+void letVillageWork(Session& session, std::int64_t now) {
+    const Passed passed = passTime(session.account->village, now);
+    count(*session.account, MissionType::Train, 0, passed.trained);
+    for (const int obstacle : passed.removals) clearObstacle(session, obstacle);
+    for (const int building : passed.upgraded) session.push(s2c_building_timeover{building});
+    confirmArmy(session, now);
+}
+
 void serveBuildings(Desk& desk) {
-    desk.asTimePasses(letVillageWork);
     desk.afterLogin(forgetFractions);
     desk.on<c2s_create_building>(createBuilding);
     desk.on<c2s_operate_building>(operateBuilding);
@@ -125,3 +120,5 @@ void serveBuildings(Desk& desk) {
     });
     desk.on<c2s_remove_tombstone>([](Session& session, const auto&) { clearTombstones(session.account->village); });
 }
+
+}  // namespace server

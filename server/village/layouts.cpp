@@ -1,13 +1,13 @@
-#include "server/village/layouts.h"
-
+#include "player/building/layouts.h"
 #include "messages/building.h"
 #include "player/building/building_deeds.h"
-#include "player/building/layouts.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 // The village itself is the layout in use; the others are kept.
-Layout layoutOf(const Account& account, int slot) {
+Layout layoutIn(const Account& account, int slot) {
     if (slot == account.layouts.activeVillage) return defaultFormation(account.village.buildModel.buildList);
     const auto kept = account.layouts.formationList.find(slot);
     return kept == account.layouts.formationList.end() ? Layout{} : kept->second;
@@ -45,8 +45,8 @@ Missing activate(Account& account, int slot) {
         account.layouts.activeClan = slot;
         return {};
     }
-    const Layout next = layoutOf(account, slot);
-    account.layouts.formationList[account.layouts.activeVillage] = layoutOf(account, account.layouts.activeVillage);
+    const Layout next = layoutIn(account, slot);
+    account.layouts.formationList[account.layouts.activeVillage] = layoutIn(account, account.layouts.activeVillage);
     account.layouts.activeVillage = slot;
     return resetMainViewBuild(account.village, next);
 }
@@ -54,7 +54,7 @@ Missing activate(Account& account, int slot) {
 Missing edit(Account& account, const c2s_edit_layout& request) {
     for (const auto& place : request.pos)
         if (!account.village.buildModel.find(place.index)) return {Missing::Unknown};
-    Layout layout = layoutOf(account, request.layout_index);
+    Layout layout = layoutIn(account, request.layout_index);
     editFormation(layout, request);
     return keep(account, request.layout_index, layout);
 }
@@ -66,7 +66,7 @@ void serveLayouts(Desk& desk) {
     desk.on<c2s_copy_layout>([](Session& session, const auto& request) {
         const bool known = isLayout(request.src_index) && isLayout(request.des_index);
         session.refuses(request,
-                        known ? keep(*session.account, request.des_index, layoutOf(*session.account, request.src_index))
+                        known ? keep(*session.account, request.des_index, layoutIn(*session.account, request.src_index))
                               : Missing{Missing::Unknown});
     });
     desk.on<c2s_active_layout>([](Session& session, const auto& request) {
@@ -78,3 +78,5 @@ void serveLayouts(Desk& desk) {
                         isLayout(request.layout_index) ? edit(*session.account, request) : Missing{Missing::Unknown});
     });
 }
+
+}  // namespace server

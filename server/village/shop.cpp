@@ -1,5 +1,3 @@
-#include "server/village/shop.h"
-
 #include <algorithm>
 
 #include "common/calendar.h"
@@ -8,7 +6,9 @@
 #include "player/attributes.h"
 #include "player/building/shop_goods.h"
 #include "player/village.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 
 // Only as much as the storages hold: nobody pays for what would be lost.
@@ -73,3 +73,5 @@ void buy(Session& session, const c2s_shop_resource& request) {
 }  // namespace
 
 void serveShop(Desk& desk) { desk.on<c2s_shop_resource>(buy); }
+
+}  // namespace server

@@ -6,6 +6,7 @@
 #include "hero/hero_store.h"
 #include "player/army/research.h"
 
+namespace server {
 namespace {
 constexpr int firstMission = 1001;
 
@@ -39,3 +40,5 @@ void furnish(Account& account, std::int64_t now) {
     addMission(account.missions, firstMission);
     joinHero(village, startHero);
 }
+
+}  // namespace server

@@ -32,6 +32,7 @@ std::string disconnectText(int logoutReason) {
         case 108: return "服务器人数已满。";
         case 109: return "此帐号已在其他设备登陆。";
         case 110: return "网络连接超时，请检查网络连接是否正常。";
+        case 111: return "帐号数据无法读取，原数据已保留。请联系服务器管理员。";
         default: return fillText("服务器链接中断，请重新登陆游戏(错误码%d)", logoutReason);
     }
 }

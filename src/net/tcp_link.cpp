@@ -2,13 +2,9 @@
 
 #include "core/log.h"
 
-namespace {
-constexpr std::size_t kMostUnsent = 4 * maxPacketSize;
-}
-
 void TcpLink::send(std::string packet) {
     socket_->send(framed(packet));
-    if (socket_->unsent() <= kMostUnsent) return;
+    if (socket_->unsent() <= mostUnsent_) return;
     devLog("a peer that reads nothing is cut off");
     socket_->close();
 }

@@ -91,7 +91,7 @@ protected:
     }
     Stage& stage() { return play.client.stage; }
     Village& ours() { return *play.client.game->MyPlayer; }
-    Village& theirs() { return play.server.accounts.find(play.client.game->MyPlayer->pId)->village; }
+    Village& theirs() { return play.server.accounts.change(play.client.game->MyPlayer->pId)->village; }
     bool says(const char* words) {
         const auto* label = dynamic_cast<Label*>(shownWidget(stage(), "Label_PromptText"));
         return label && label->text().find(words) != std::string::npos;

@@ -15,12 +15,12 @@ using testing::IsEmpty;
 class HeroFlow : public testing::Test {
 protected:
     void SetUp() override {
-        server.desk.on<c2s_role_social_open>([this](Session& session, const auto&) { gift(*session.account); });
+        server.desk.on<c2s_role_social_open>([this](server::Session& session, const auto&) { gift(*session.account); });
         server.random = Random(3);
         client.logIn();
         ASSERT_TRUE(player.heroes.contains(first));
         add(WATER_STORAGE, 10);
-        give([](Account& account) {
+        give([](server::Account& account) {
             grant(account, std::vector<p_goods>{{GOLD, 2500},
                                                 {WATER, 200'000},
                                                 {OIL, 1000},
@@ -40,7 +40,7 @@ protected:
         });
     }
     // Changes the account on the server, which tells the client of it.
-    void give(std::function<void(Account&)> what) {
+    void give(std::function<void(server::Account&)> what) {
         gift = std::move(what);
         client.net.SendMsg(c2s_role_social_open{});
         client.exchange();
@@ -52,8 +52,8 @@ protected:
     static constexpr std::int64_t first = 1, second = 9;
     ScratchFolder scratch;
     ManualClock clock;
-    GameServer server{clock, scratch.path};
-    std::function<void(Account&)> gift;
+    server::GameServer server{clock, scratch.path};
+    std::function<void(server::Account&)> gift;
     PlayedAccount client{server, clock};
     Player& player = client.player;
 };
@@ -87,7 +87,7 @@ TEST_F(HeroFlow, AHeroRisesByColourStarsAndAptitude) {
 }
 
 TEST_F(HeroFlow, TheSplitThatThePlayerSawIsTheOneHeGets) {
-    give([](Account& account) { account.village.heroes[first].potentials.total = 40; });
+    give([](server::Account& account) { account.village.heroes[first].potentials.total = 40; });
     Hero& hero = player.heroes[first];
     EXPECT_EQ(request_hero_save_potential(player, first).what, Missing::TopLevel);
     EXPECT_FALSE(request_hero_wash_potential(player, first));
@@ -127,7 +127,7 @@ TEST_F(HeroFlow, HallsAreGuardedSwappedAndLeft) {
     EXPECT_EQ(player.heroes[second].build_idx, 0);
     expectSame();
 
-    give([](Account& account) { account.village.heroes[second].full_hp = false; });
+    give([](server::Account& account) { account.village.heroes[second].full_hp = false; });
     request_hero_heal(player, second);
     request_hero_heal(player, second);
     request_hero_guard(player, second, 1);
@@ -170,7 +170,7 @@ TEST_F(HeroFlow, PiecesAreWornStrengthenedAndEvolved) {
 
 TEST_F(HeroFlow, AHeroWhoJoinsIsNewUntilHeIsLookedAt) {
     player.heroes[second].isNew = false;
-    give([](Account& account) { account.village.heroes[20] = {.id = 20, .type_id = 55}; });
+    give([](server::Account& account) { account.village.heroes[20] = {.id = 20, .type_id = 55}; });
     EXPECT_EQ(GetCanActiveHeroCount(player.heroes), 1);
     EXPECT_TRUE(player.heroes[20].isNew);
     expectSame();
@@ -202,7 +202,7 @@ TEST_F(HeroFlow, AnyRequestsLeaveBothSidesAlike) {
         ASSERT_NO_FATAL_FAILURE(expectSame()) << "after request " << i;
         if (HasFailure()) FAIL() << "after request " << i;
         if (random.chance(0.1))
-            give([](Account& account) {
+            give([](server::Account& account) {
                 grant(account, std::vector<p_goods>{{WATER, 200'000}, {OIL, 1000}, {10050, 9}, {10301, 9}});
             });
     }

@@ -14,11 +14,11 @@ protected:
         client.give({GEM, 1000});
     }
     const ShopRow& goods(int itemFunc, int value) { return *findGoods(itemFunc, value); }
-    Account& account() { return client.account(); }
+    server::Account& account() { return client.account(); }
 
     ScratchFolder scratch;
     ManualClock clock;
-    GameServer server{clock, scratch.path};
+    server::GameServer server{clock, scratch.path};
     PlayedAccount client{server, clock};
     Player& player = client.player;
 };

@@ -44,7 +44,7 @@ protected:
 
     ScratchFolder scratch;
     ManualClock clock;
-    GameServer server{clock, scratch.path};
+    server::GameServer server{clock, scratch.path};
     PlayedAccount client{server, clock};
     Player& player = client.player;
 };
@@ -229,7 +229,7 @@ TEST_F(VillageFlow, SpellsAreBrewedAndResearchRaisesThem) {
     EXPECT_THAT(client.refusals, testing::ElementsAre("building_produce"));
     client.refusals.clear();
     expectSame();
-    count(client.account(), MissionType::Expedition, activationDungeon(player.labMgr, 4));
+    count(client.account(), server::MissionType::Expedition, activationDungeon(player.labMgr, 4));
     EXPECT_FALSE(upgradeTech(player, 4));
     client.pass(getSecByDHMS(g_CSVHashConfig.lab.find(401)->upgrade_time) + 1);
     EXPECT_EQ(getTechnologyLevelByType(player.labMgr, 4), 1);
@@ -339,7 +339,7 @@ TEST_F(VillageFlow, GemsBuyWhatLacksAndAwardsComeOnce) {
     EXPECT_EQ(player.gem, gems - 5);
     EXPECT_THAT(client.refusals, testing::ElementsAre("shop_resource"));
 
-    Account& account = client.account();
+    server::Account& account = client.account();
     account.level = player.lev = 5;
     account.vip_level = player.vipLevel = 2;
     for (int i = 0; i < 2; ++i) {
@@ -490,7 +490,7 @@ TEST_F(RandomVillageFlow, ThousandsOfDeedsLeaveBothSidesAlike) {
     client.pass(60);
     const ScratchFolder copies;
     std::filesystem::copy(scratch.path, copies.path / "server", std::filesystem::copy_options::recursive);
-    GameServer afterCrash(clock, copies.path / "server");
+    server::GameServer afterCrash(clock, copies.path / "server");
     PlayedAccount survivor(afterCrash, clock);
     survivor.logIn(client.device);
     ::expectSame(survivor.player, client.account().village);

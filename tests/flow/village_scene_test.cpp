@@ -21,7 +21,7 @@ protected:
                 if (record.bId == TOWN_HALL) record.lev = 4;
     }
     Village& ours() { return *play.client.game->MyPlayer; }
-    Village& theirs() { return play.server.accounts.find(play.client.game->MyPlayer->pId)->village; }
+    Village& theirs() { return play.server.accounts.change(play.client.game->MyPlayer->pId)->village; }
     BuildMainView& scene() { return *play.client.game->Manager->sceneAs<BuildMainView>(); }
 
     Vec2 screen(MapPoint cell) {

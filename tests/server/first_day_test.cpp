@@ -5,6 +5,8 @@
 #include "server/village/start_village.h"
 #include "support/design_tables.h"
 
+using namespace server;
+
 namespace {
 
 struct Goal {

@@ -9,6 +9,8 @@
 #include "core/io/whole_file.h"
 #include "core/scratch_folder.h"
 
+using namespace server;
+
 class HttpSideTest : public testing::Test {
 protected:
     ScratchFolder scratch;

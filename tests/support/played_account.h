@@ -42,11 +42,11 @@ private:
 
 // The client's whole account model, logged in to a server in the same process. Time passes on one clock for both.
 class PlayedAccount {
-    GameServer& server_;
+    server::GameServer& server_;
     ManualClock& clock_;
 
 public:
-    PlayedAccount(GameServer& server, ManualClock& clock) : server_(server), clock_(clock) {
+    PlayedAccount(server::GameServer& server, ManualClock& clock) : server_(server), clock_(clock) {
         auto way = std::make_unique<DoubtfulLink>(server.connect());
         link = way.get();
         net.connect(std::move(way));
@@ -81,7 +81,7 @@ public:
             exchange();
         }
     }
-    Account& account() { return *server_.accounts.find(player.pId); }
+    server::Account& account() { return *server_.accounts.change(player.pId); }
 
     // What the client holds and what the server does, to be changed alike.
     std::array<Village*, 2> villages() { return {&player, &account().village}; }

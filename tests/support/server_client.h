@@ -14,7 +14,7 @@
 // A client reduced to its packets: sends anything, remembers everything.
 class ServerClient {
 public:
-    explicit ServerClient(GameServer& server) : link(server.connect()), server_(server) {}
+    explicit ServerClient(server::GameServer& server) : link(server.connect()), server_(server) {}
 
     template <class M>
     void send(const M& what) {
@@ -63,5 +63,5 @@ public:
     std::vector<message> received;
 
 private:
-    GameServer& server_;
+    server::GameServer& server_;
 };

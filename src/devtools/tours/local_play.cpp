@@ -16,7 +16,7 @@ namespace {
 constexpr double watchedSeconds = 3, livedSeconds = 240, hurriedStep = 0.5;
 constexpr int leaps = 40;
 
-std::map<std::string, std::string> environmentFor(const HttpSide& http) {
+std::map<std::string, std::string> environmentFor(const server::HttpSide& http) {
     const std::string address = "127.0.0.1:" + std::to_string(http.port());
     return {{"KPNX_SERVER_HOST", "127.0.0.1"},
             {"KPNX_SERVER_NOTICE_URL", address + "/gameres_ordv/hvapp/notice.txt"},
@@ -52,6 +52,7 @@ LocalPlay::~LocalPlay() = default;
 
 Client& LocalPlay::addClient(const LocalPlayOptions& options) {
     environment.merge(environmentFor(http));
+    server.developer = true;  // whether a client may send commands is its own setting
     const std::string number = devices_.empty() ? "" : std::to_string(devices_.size() + 1);
     Device& device = devices_.emplace_back();
     device.options = {.folder = folder / ("client" + number),
@@ -84,7 +85,7 @@ void LocalPlay::restart(Client& which) {
 void LocalPlay::giveAccount(Client& which, const std::optional<PreparedAccount>& prepared) {
     PlayerConfig remembered(which.settings);
     if (!prepared) return remembered.setAccountName("");
-    Account& account = server.accounts.create("prepared" + std::to_string(++accounts_));
+    server::Account& account = server.accounts.create("prepared" + std::to_string(++accounts_));
     account.name = "首领" + std::to_string(account.id);
     furnish(account, clock.unixSeconds());
     prepare(account, *prepared);
@@ -98,7 +99,9 @@ bool LocalPlay::logIn(Client& which) {
     return passUntil(entered);
 }
 
-Account& LocalPlay::accountOf(const Client& which) { return *server.accounts.find(which.game->MyPlayer->pId); }
+server::Account& LocalPlay::accountOf(const Client& which) {
+    return *server.accounts.change(which.game->MyPlayer->pId);
+}
 
 void LocalPlay::advance(double onTheClock, double inTheFrame) {
     clock.advance(onTheClock);

@@ -37,7 +37,7 @@ public:
     void giveAccount(Client& which, const std::optional<PreparedAccount>& account);  // for its next login
     bool logIn(Client& which);  // from wherever its start-up is to the first scene of the account
     bool logIn() { return logIn(client); }
-    Account& accountOf(const Client& which);  // as the server has it; the client has logged in
+    server::Account& accountOf(const Client& which);  // as the server has it; the client has logged in
 
     static constexpr double frame = 1.0 / 60;
     void step(double seconds = frame);  // one frame of everything
@@ -69,8 +69,8 @@ public:
     Folder folder;  // holds "server", and "client" of the first device
     ManualClock clock;
     std::map<std::string, std::string> environment;
-    GameServer server;
-    HttpSide http;
+    server::GameServer server;
+    server::HttpSide http;
 
 private:
     std::list<Device> devices_;

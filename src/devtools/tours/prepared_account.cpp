@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int afterTheTutorial = 12;  // the step behind its last list
 constexpr int levelsEachTownHall = 6, trophiesEachTownHall = 260;
 
 // The troops or spells that the standing buildings of these types make.
@@ -43,7 +42,7 @@ void fillUp(const Village& village, Troops& troops, const std::set<int>& kinds, 
         }
 }
 
-void raiseArmy(Account& account) {
+void raiseArmy(server::Account& account) {
     Village& village = account.village;
     const int room = getTotalTroopCapacity(village);
     village.armyCampMgr.troopList.clear();
@@ -73,8 +72,8 @@ void gatherHeroes(Village& village) {
 
 }  // namespace
 
-void prepare(Account& account, const PreparedAccount& wanted) {
-    account.guideStep = afterTheTutorial;
+void prepare(server::Account& account, const PreparedAccount& wanted) {
+    account.guideStep = server::pastTheTutorial;
     if (!wanted.name.empty()) account.name = wanted.name;
     if (wanted.townHall) {
         growVillage(account.village, wanted.townHall);

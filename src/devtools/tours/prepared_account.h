@@ -13,9 +13,9 @@ struct PreparedAccount {
     bool spells = false;  // a full factory
     bool heroes = false;  // one of each kind; the first ones guard the halls
     std::optional<int> gems;
-    std::string name;                    // empty: as the server names a new player
-    std::function<void(Account&)> then;  // whatever else a test needs
+    std::string name;                            // empty: as the server names a new player
+    std::function<void(server::Account&)> then;  // whatever else a test needs
 };
 
 // Makes it out of a new account. It is past the tutorial.
-void prepare(Account& account, const PreparedAccount& wanted);
+void prepare(server::Account& account, const PreparedAccount& wanted);

@@ -1,4 +1,4 @@
-#include "server/changes.h"
+#include "server/session.h"
 
 #include <algorithm>
 
@@ -7,7 +7,9 @@
 #include "messages/goods.h"
 #include "messages/hero.h"
 #include "player/attributes.h"
+#include "server/world.h"
 
+namespace server {
 namespace {
 std::vector<p_key_value> attributesOf(const Account& account) {
     const Village& village = account.village;
@@ -51,10 +53,45 @@ s2c_hero_update changedHeroes(const Village& now, const Village& before) {
 }
 }  // namespace
 
-void tellChanges(Session& session, const Account& now, const Account& before) {
+ErrorCode errorOf(Missing missing) {
+    switch (missing.what) {
+        case Missing::Builder: return ERROR_BUILDER;
+        case Missing::Resource: return ERROR_RESOURCE;
+        case Missing::Gems: return ERROR_GEM;
+        case Missing::Item: return ERROR_ITEM;
+        case Missing::Place: return ERROR_PLACE;
+        case Missing::Level:
+        case Missing::Building: return ERROR_LEVEL;
+        case Missing::Research: return ERROR_LOCKED;
+        case Missing::Count:
+        case Missing::TopLevel: return ERROR_COUNT;
+        case Missing::Busy: return ERROR_BUSY;
+        case Missing::Unknown: return ERROR_NOT_FOUND;
+        default: return ERROR_OTHER;
+    }
+}
+
+Session::Session(World& world, Account* account)
+    : world(world), account(account), random(world.random), accounts(world.accounts) {}
+
+std::int64_t Session::now() const { return world.now(); }
+
+void Session::send(std::string_view key, std::string data) { world.post(*this, key, std::move(data)); }
+
+void Session::refuse(std::string_view key, ErrorCode code, std::string_view text) {
+    world.refuseWork(*this);
+    push(s2c_message_err{.type = std::string(key), .errcode = code, .errstr = std::string(text)});
+}
+
+void tellTotals(Session& session) { session.push(s2c_role_attr_change{attributesOf(*session.account)}); }
+
+void tellChanges(Session& session, const Account& before) {
+    const Account& now = *session.account;
     if (const auto change = changedAttributes(now, before); !change.kvs.empty()) session.push(change);
     if (const auto change = changedItems(now.village, before.village);
         !change.goods_lst.empty() || !change.equip_lst.empty())
         session.push(change);
     if (const auto change = changedHeroes(now.village, before.village); !change.hero_lst.empty()) session.push(change);
 }
+
+}  // namespace server

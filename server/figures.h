@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+// The figures that the server decides alone. Those that the client knows too stand in the design tables and in
+// src/common. Times are seconds.
+namespace server {
+
+// Who gets in.
+constexpr std::size_t mostConnections = 2000;
+constexpr std::size_t mostStrangers = 256;  // connections that haven't logged in; the oldest makes room
+constexpr std::size_t largestRequest = 256 << 10, mostUnsentBytes = 1 << 20;
+constexpr std::size_t mostPacketsOfAStranger = 64;  // that wait to be served
+constexpr std::size_t mostNewAccountsAMinute = 60;
+constexpr int secondsToLogIn = 60;
+constexpr std::size_t largestErrorReport = 256 << 10;
+
+// Accounts.
+constexpr std::int64_t firstTutorialTarget = 1001, lastTutorialTarget = 1005;
+constexpr std::int64_t firstNeighbour = 2001;
+constexpr int neighboursEachLevel = 6, neighbourLevels = 10, neighbourClans = 5;
+constexpr std::int64_t firstPlayer = 10001;
+constexpr int pastTheTutorial = 12;                   // the guideStep after its eleven
+constexpr int quickestAnswer = 2, slowestAnswer = 8;  // of a neighbour
+
+// The village.
+constexpr int mostGemsInAnObstacle = 6;
+
+// Payments, which only a developer can make.
+constexpr int gemsForAYuan = 10, paidForAYuan = 100;
+constexpr int monthCardDays = 30, monthCardGems = 100;
+
+// Fights.
+constexpr int lootPercentOfStores = 15, lootPercentOfMines = 40;
+constexpr int shieldAfterDefeat = 8 * 3600;
+constexpr int awayBeforeRaid = 10 * 60;
+constexpr int longestOpenFight = 4 * 60;
+constexpr std::size_t keptBattleLogs = 20;  // of each kind
+
+// Mail and friends.
+constexpr std::size_t keptMails = 50;
+constexpr int mostEnergyGiftsADay = 10;
+
+// Clans and their wars.
+constexpr std::size_t mostClanMembers = 50, keptClanChatLines = 100, keptWars = 10;
+
+}  // namespace server

@@ -1,5 +1,0 @@
-#pragma once
-
-#include "server/desk.h"
-
-void serveActivities(Desk& desk);

@@ -1,0 +1,51 @@
+#include "server/store/account.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "server/store/json.h"
+#include "server/store/village_fields.h"
+
+namespace server {
+namespace {
+
+constexpr std::int64_t year2200 = 7'258'118'400;
+constexpr int highestLevel = 99;
+
+bool isTime(std::int64_t seconds) { return seconds >= 0 && seconds < year2200; }
+bool isQueue(const ProductionQueue& queue) {
+    return isTime(queue.startTime / 1000) &&
+           std::ranges::all_of(queue.entries, [](const p_type_num& entry) { return entry.num > 0; });
+}
+
+// What the passing of time builds on.
+bool makesSense(const Village& village) {
+    for (const auto& [index, record] : village.buildModel.buildList)
+        if (record.serverId != index || record.lev < 0 || record.lev > highestLevel) return false;
+    for (const auto& [index, barrack] : village.barrackMgr.barrackList)
+        if (!isQueue(barrack.troopQueue)) return false;
+    for (const auto& [index, boost] : village.accelerateTimerList)
+        if (!isTime(boost.startTime)) return false;
+    return isTime(village.serverTick) && isQueue(village.spellFactory.spellCreatingList) &&
+           village.buildModel.firstOf(TOWN_HALL);
+}
+
+}  // namespace
+
+std::string toJson(const Account& account) {
+    std::string text;
+    writeJson(text, layoutOf<Account>(), &account);
+    text.pop_back();  // the closing brace: the subjects are further members
+    account.subjects.write(text);
+    text += '}';
+    return text;
+}
+
+void fromJson(std::string_view text, Account& account) {
+    readJson(text, layoutOf<Account>(), &account,
+             [&](const std::string& name, const std::string& json) { account.subjects.read(name, json); });
+    if (!makesSense(account.village)) throw std::runtime_error("its village makes no sense");
+    resetPlayerResourse(account.village);
+}
+
+}  // namespace server
