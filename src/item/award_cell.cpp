@@ -62,9 +62,21 @@ void addGlow(Game& game, Widget& cell, int color) {
     glow.play("antx", true);
 }
 
-Action flightTo(Vec2 target, std::function<void()> landed) {
+// The cell takes no taps until it has landed: a pressed button would keep the size that it has on its way.
+void lift(Widget& cell, Vec2 place) {
+    removeEffect(cell, raysName);
+    cell.setPosition(place);
+    cell.setScale(2);
+    cell.pauseTouches(true);
+}
+
+Action flightTo(Widget& cell, Vec2 target, std::function<void()> landed) {
     const Action flight = together({moveTo(flightSeconds, target), scaleTo(flightSeconds, 1.0f)}).eased(Ease::BounceIn);
-    return landed ? sequence({flight, call(std::move(landed))}) : flight;
+    const Action land = call([&cell, landed = std::move(landed)] {
+        cell.pauseTouches(false);
+        if (landed) landed();
+    });
+    return sequence({flight, land});
 }
 
 }  // namespace
@@ -88,21 +100,17 @@ void setInfo(Game& game, Widget& cell, const Award& award, AWARD_ITEM_COLOR_LEVE
 }
 
 void showAsSeal(Widget& cell, Vec2 target, std::function<void()> landed) {
-    removeEffect(cell, raysName);
-    cell.setPosition(target + Vec2{100, 100});
-    cell.setScale(2);
-    cell.run(flightTo(target, std::move(landed)), arriving);
+    lift(cell, target + Vec2{100, 100});
+    cell.run(flightTo(cell, target, std::move(landed)), arriving);
 }
 
 void showAsChest(Game& game, Widget& cell, Vec2 start, Vec2 target, std::function<void()> landed) {
-    removeEffect(cell, raysName);
-    cell.setPosition(start);
-    cell.setScale(2);
+    lift(cell, start);
     Figure& rays = cell.add(game.host.figures.makeFrom("res/effect/lottery/ts_wuping/ts_wuping"), -1);
     rays.name = raysName;
     rays.setPosition(middleOf(cell));
     rays.setScale(0.7f);
     rays.play("gongxinihuode", true);
     const Action calmDown = call([&cell] { removeEffect(cell, raysName); });
-    cell.run(sequence({delay(celebrationSeconds), calmDown, flightTo(target, std::move(landed))}), arriving);
+    cell.run(sequence({delay(celebrationSeconds), calmDown, flightTo(cell, target, std::move(landed))}), arriving);
 }

@@ -26,5 +26,7 @@ void stampIn(Node& cell, float scale) {
     cell.setVisible(true);
     cell.setScale(2 * scale);
     cell.setOpacity(0);
-    cell.run(together({scaleTo(0.18f, scale).eased(Ease::BackOut), fadeTo(0.08f, 1)}), "stamp");
+    cell.pauseTouches(true);  // a button that is pressed now would keep the size that it has on its way
+    const Action fall = together({scaleTo(0.18f, scale).eased(Ease::BackOut), fadeTo(0.08f, 1)});
+    cell.run(sequence({fall, call([&cell] { cell.pauseTouches(false); })}), "stamp");
 }
