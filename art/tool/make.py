@@ -4,6 +4,7 @@ import collections
 import concurrent.futures
 import functools
 import hashlib
+import inspect
 import json
 import math
 import os
@@ -19,7 +20,7 @@ from . import credits, fonts, missing, packages, sounds
 from .models import MODELS
 from .recipes import RecipeError, read_recipes
 from .sheets import Frame, write_sheets
-from .sources import pictures_of
+from .sources import FILTERS, SOURCES, pictures_of
 
 HOME = pathlib.Path(__file__).resolve().parents[1]
 SHEETS = "sheets.json"                                      # beside the art: what each sheet was made of
@@ -28,27 +29,29 @@ SHEETS = "sheets.json"                                      # beside the art: wh
 # ---- pictures, made once each ----------------------------------------------------------------------------------------
 
 @functools.lru_cache(None)
-def _files_behind(name):
-    """A file of the tool with those of its own kind that it imports: what a picture made by it depends on."""
-    path = HOME / "tool" / f"{name}.py"
+def _files_behind(path):
+    """A file of the tool with those that it imports from: what a picture made by it depends on."""
     found = {path}
-    for inner in re.findall(r"^from \.(\w+) import", path.read_text(), re.M) if name.startswith("models/") else ():
-        found |= _files_behind(f"models/{inner}")
+    for dots, name in re.findall(r"^from (\.+)(\w+) import", path.read_text(), re.M):
+        if name != "packages":                              # where files come from changes no picture
+            found |= _files_behind(path.parents[len(dots) - 1] / f"{name}.py")
     return frozenset(found)
 
 
+@functools.lru_cache(None)
+def _file_of(function):
+    return pathlib.Path(inspect.getsourcefile(function)).resolve()
+
+
 def _files_for(made_of):
-    files = set(_files_behind("picture"))
-    for word, name in (("plate:", "plates"), ("scenery:", "scenery"), ("effect:", "effects"),
-                       ("emoji:", "icons"), ("symbol:", "icons"), ("emblem:", "icons"), ("text:", "icons"), ("corner:", "icons"),
-                       ("painting:", "paintings"), ("portrait:", "paintings"), ("tile:", "paintings"), ("clouds:", "paintings")):
-        if word in made_of:
-            files |= _files_behind(name)
-    for model in re.findall(r"solid:(\w+)", made_of):
-        files |= _files_behind("solids") | {HOME / "tool/rasterise.c"}
-        if model in MODELS:
-            files |= _files_behind("models/" + MODELS[model].__module__.rpartition(".")[2])
-    return frozenset(files)
+    """The files of the sources, models and filters that a recipe names."""
+    if "scenery:land" in made_of:                           # it plants trees and stones by itself
+        made_of += " solid:tree"
+    used = [SOURCES[word] for word in re.findall(r"(?:^| )(\w+):", made_of) if word in SOURCES]
+    used += [FILTERS[word] for word in re.findall(r" (\w+)=", made_of) if word in FILTERS]
+    models = [MODELS[name] for name in re.findall(r"solid:(\w+)", made_of) if name in MODELS]
+    files = {HOME / "tool/rasterise.c"} if models else set()
+    return frozenset(files.union(*(_files_behind(_file_of(function)) for function in used + models)))
 
 
 @functools.lru_cache(None)
@@ -76,8 +79,8 @@ class Studio:
             for done, job in enumerate(concurrent.futures.as_completed(jobs), 1):
                 if job.exception():
                     faults[jobs[job]] = f"{missing[jobs[job]]}: {type(job.exception()).__name__}: {job.exception()}"
-                if done % 200 == 0:
-                    print(f"art: {done} of {len(jobs)} pictures", flush=True)
+                if len(jobs) >= 100 and done * 20 // len(jobs) > (done - 1) * 20 // len(jobs):
+                    print(f"art: {100 * done // len(jobs)} % of {len(jobs)} pictures drawn", flush=True)
         return faults
 
     def frames(self, made_of):
@@ -152,7 +155,7 @@ class Workshop:
             document["sheets"].add(sheet)
             movement, height = self._movement(block.name, sheet, entry)
             figure["movements"][entry.name] = movement
-            above = max(above, height)
+            above = max(above, round(height * document["scale"]))
         if "size" in block.options:
             figure["size"] = [int(n) for n in block.options["size"].split("x")]
         elif "cells" in block.options:
@@ -210,7 +213,7 @@ class Workshop:
         """Only those whose frames are others than last time."""
         known = read_json(self.out / SHEETS)
         for name, frames in self.sheets.items():
-            version = hashlib.sha1(_version(_files_behind("sheets")).encode())
+            version = hashlib.sha1(_version(_files_behind(HOME / "tool/sheets.py")).encode())
             for frame in frames:
                 version.update(f"{frame.name} {frame.source_size} {frame.left} {frame.top} {frame.image.size}".encode() + frame.image.tobytes())
             before = known.get(name, {})
@@ -289,6 +292,7 @@ def make(options):
     heard, drawn = [b for b in blocks if b.kind == "sounds"], [b for b in blocks if b.kind != "sounds"]
     studio = Studio()
     faults = studio.make_all(_wanted(drawn), options.j)
+    print("art: packing sheets, mixing sounds", flush=True)
     workshop = Workshop(studio, options.out)
     add = {"sheet": workshop.add_sheet, "figure": workshop.add_figure, "pictures": workshop.add_pictures}
     for block in drawn:

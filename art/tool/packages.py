@@ -27,13 +27,13 @@ def fetch_all():
     missing_tools = [name for way, name, _ in listed() if way == "tool" and not shutil.which(name)]
     if missing_tools:
         subprocess.run([LIST.with_name("install-packages"), *missing_tools], check=True)
-    for way, name, version in listed():
-        if way in FETCH and not folder(name).exists():
-            print("art: fetching", name, flush=True)
-            try:
-                _unpack_whole(folder(name), lambda target: FETCH[way](name, version, target))
-            except (OSError, subprocess.CalledProcessError) as fault:
-                print(f"art: no package {name}, what is made of it will lack: {fault}", flush=True)
+    lacking = [(way, name, version) for way, name, version in listed() if way in FETCH and not folder(name).exists()]
+    for number, (way, name, version) in enumerate(lacking, 1):
+        print(f"art: fetching package {number} of {len(lacking)}, {name}", flush=True)
+        try:
+            _unpack_whole(folder(name), lambda target: FETCH[way](name, version, target))
+        except (OSError, subprocess.CalledProcessError) as fault:
+            print(f"art: no package {name}, what is made of it will lack: {fault}", flush=True)
 
 
 def _unpack_whole(target, fetch):

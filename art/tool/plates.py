@@ -160,3 +160,9 @@ def reduce(image, scale):
     summed = np.concatenate([a[..., :3] * alpha, alpha], -1).reshape(h, scale, w, scale, 4).sum((1, 3))
     colour = summed[..., :3] / np.maximum(summed[..., 3:], 1)
     return Image.fromarray(np.concatenate([colour, summed[..., 3:] / scale ** 2], -1).clip(0, 255).round().astype(np.uint8))
+
+
+def drawn_plate(argument, r="10", bands=""):
+    """plate:WIDTHxHEIGHT r=RADIUS bands=material:colour/width,..."""
+    width, height = map(int, argument.split("x"))
+    return [plate((width, height), float(r), bands)]

@@ -1,4 +1,4 @@
-/* Fills triangles for solids.py, which compiles this file when it is first needed. */
+/* Fills triangles for camera.py, which compiles this file when it is first needed. */
 
 struct box { int x0, y0, x1, y1; };
 
@@ -25,7 +25,7 @@ void fill(int width, int height, double *depth, float *values, unsigned char *ma
           int count, const double *places, const double *data, const int *materials)
 {
     for (int t = 0; t < count; t++) {
-        const double *p = places + t * 9, *d = data + t * 18;
+        const double *p = places + t * 9;
         double area = (p[3] - p[0]) * (p[7] - p[1]) - (p[6] - p[0]) * (p[4] - p[1]);
         if (area < 1e-6 && area > -1e-6) continue;
         struct box b = around(p, width, height);
@@ -41,6 +41,7 @@ void fill(int width, int height, double *depth, float *values, unsigned char *ma
                 double near = first * p[2] + second * p[5] + third * p[8];
                 if (near <= depth[at]) continue;
                 depth[at] = near;
+                const double *d = data + t * 18;
                 for (int i = 0; i < 6; i++) values[at * 7 + i] = (float)(first * d[i] + second * d[6 + i] + third * d[12 + i]);
                 values[at * 7 + 6] = (float)materials[t];
             }

@@ -5,11 +5,11 @@ import math
 import numpy as np
 from PIL import Image, ImageDraw
 
-from .picture import centred, rgb, scaled
+from .picture import centred, rgb
 from .plates import noise, reduce
 
 LANDS = {                                                   # dark, middle, light grass; flowers; earth
-    "meadow": ("#55893a", "#6d9f45", "#8db75a", ("#fff3c0", "#ffd34a", "#ff9ab0"), "#a5834f"),
+    "meadow": ("#4c8432", "#6ca23e", "#98c056", ("#fff3c0", "#ffd34a", "#ff9ab0"), "#b8945a"),
     "forest": ("#3f7430", "#558a3a", "#71a04a", ("#e8f0ff", "#c8a0ff", "#fff3c0"), "#7f6a42"),
     "bones": ("#7d7a4c", "#968f5c", "#aea673", ("#f4ead0", "#d8c8a0", "#c8b890"), "#8a7a5a"),
     "ice": ("#b8cfe0", "#d3e4ef", "#eef6fb", ("#ffffff", "#c8e4ff", "#a8d0f0"), "#9ab0c4"),
@@ -37,12 +37,13 @@ def _strokes(image, greens, flowers, seed, amount):
     random = np.random.default_rng(seed)
     layer = Image.new("RGBA", (image.width * 2, image.height * 2))
     draw = ImageDraw.Draw(layer)
-    for _ in range(int(image.width * image.height / 520 * amount)):
-        x, y = random.integers(0, layer.width), random.integers(0, layer.height)
-        shade = rgb(greens[2] if random.random() < 0.6 else greens[0]) + (int(60 + 70 * random.random()),)
-        for blade in range(random.integers(2, 5)):
-            lean = random.integers(-4, 5)
-            draw.line([(x + blade * 3, y), (x + blade * 3 + lean, y - random.integers(5, 11))], fill=shade, width=2)
+    dark, light = (tuple(min(255, int(c * f)) for c in rgb(green)) for green, f in ((greens[0], 0.86), (greens[2], 1.06)))
+    count = int(image.width * image.height / 75 * amount)
+    tufts = random.integers((0, 0, 2, 6, -3, 50), (layer.width, layer.height, 5, 14, 4, 175), (count, 6)).tolist()
+    for number, (x, y, blades, high, lean, opacity) in enumerate(tufts):
+        shade = (light if number % 2 else dark) + (opacity,)
+        for blade in range(blades):
+            draw.line([(x + blade * 3, y), (x + blade * 5 - blades + lean, y - high + blade % 2 * 3)], fill=shade, width=2)
     for _ in range(int(image.width * image.height / 14000 * amount)):
         x, y = random.integers(4, layer.width - 4), random.integers(4, layer.height - 4)
         colour = rgb(flowers[random.integers(0, len(flowers))])
@@ -53,25 +54,30 @@ def _strokes(image, greens, flowers, seed, amount):
     image.alpha_composite(layer.resize(image.size, Image.BOX))
 
 
-def _diamond(width, height, softness=0.0, seed=1, wobble=0.0):
-    """How far inside the diamond of that box each pixel lies, as opacity from 0 to 1."""
+def _diamond(width, height):
+    """How far inside the diamond of that box each pixel lies: 0 at its edge and outside, 1 in the middle."""
     y, x = np.mgrid[0:height, 0:width] + 0.5
-    inside = 1 - (np.abs(x - width / 2) / (width / 2) + np.abs(y - height / 2) / (height / 2))
-    if wobble:
-        inside = inside + noise(height, width, (26, 16), seed) * wobble
-    return (inside / softness).clip(0, 1) if softness else (inside > 0).astype(np.float32)
+    return (1 - (np.abs(x - width / 2) / (width / 2) + np.abs(y - height / 2) / (height / 2))).clip(0, 1)
 
 
 def bed(argument="meadow", cells="3", seed="5"):
-    """Trodden grass under a building, soft at its edge."""
+    """Worn earth under a building, with grass growing in from its edge."""
     n = int(cells)
     width, height = 64 * n, 32 * n
-    image = grass(width, height, argument, int(seed), 0.6)
-    earth = Image.new("RGBA", image.size, rgb(LANDS[argument][4]) + (255,))
-    worn = (noise(height, width, (30, 18), 12) * 0.35 + 0.42).clip(0, 1) * 0.6
-    image = Image.composite(earth, image, Image.fromarray((worn * 255).astype(np.uint8)))
-    image.putalpha(Image.fromarray((_diamond(width, height, 0.22 if n > 1 else 0.35, 3, 0.10) * 235).astype(np.uint8)))
-    return [centred(image)]
+    inside = _diamond(width, height)
+    earth = _earth(width, height, argument, int(seed))
+    y, x = np.mgrid[-1:1:height * 1j, -1:1:width * 1j]
+    rounded = np.minimum(inside, (0.9 - np.hypot(x, y)) * 1.2)
+    ragged = rounded + noise(height, width, (22, 12), 3) * 0.06 + noise(height, width, (3, 5), 4) * 0.05
+    cover = ((ragged - 0.03) / (0.45 / n)).clip(0, 1) * (inside * 20).clip(0, 1)
+    return [centred(Image.fromarray(np.dstack([earth, cover * 225]).clip(0, 255).astype(np.uint8)))]
+
+
+def _earth(width, height, land, seed):
+    """Its colours, with patches and pale pebbles."""
+    pebbles = (noise(height, width, (4, 3), seed + 41) - 0.8).clip(0, 1) * 3
+    light = 1 + noise(height, width, (34, 18), seed + 40) * 0.045 + noise(height, width, (5, 3), seed + 42) * 0.03 + pebbles * 0.35
+    return np.array(rgb(LANDS[land][4]), np.float32) * light[..., None]
 
 
 def mark(colour, sides=""):
@@ -115,9 +121,9 @@ def blob(colour="#000000", size="256x128", strength="0.5"):
 # ---- whole landscapes ---------------------------------------------------------------------------------------------------
 
 @functools.lru_cache(None)
-def _tree(name, bright):
-    from .sources import pictures_of
-    return pictures_of(name + f" bright={bright}")[0]
+def _grown(name, bright, size):
+    from .sources import pictures_of                        # it imports this file
+    return pictures_of(f"{name} zoom={size} bright={bright}")[0]
 
 
 TREES = {
@@ -132,7 +138,7 @@ TREES = {
 }
 
 
-def land(argument="meadow", size="2560x2048", centre="1280,928", half="1280,640", out="2048x2048", seed="1", water="1"):
+def land(argument="meadow", size="2560x2048", centre="1280,928", half="1280,640", out="2560x2048", seed="1", water="1"):
     """A village's surroundings: clear grass where the grid lies, around it wood, rocks, a stream and a road.
 
     centre and half give the grid's diamond in the picture, y from above.
@@ -144,8 +150,8 @@ def land(argument="meadow", size="2560x2048", centre="1280,928", half="1280,640"
     image = grass(width, height, argument, int(seed))
     y, x = np.mgrid[0:height, 0:width].astype(np.float32)
     reach = np.abs(x - cx) / hx + np.abs(y - cy) / hy                   # 1 on the grid's edge
-    reach += noise(height, width, (160, 90), 21) * 0.03
-    image = _tended(image, reach, argument)
+    reach += noise(height, width, (160, 90), 21) * 0.008
+    image = _tended(image, reach, _check(x - cx, y - cy), argument)
     if wet:
         image = _stream(image, argument, width, height)
     image = _wood(image, argument, (cx, cy, hx, hy), int(seed), wet)
@@ -154,13 +160,21 @@ def land(argument="meadow", size="2560x2048", centre="1280,928", half="1280,640"
     return [centred(image if image.size == out_size else image.resize(out_size, Image.LANCZOS))]
 
 
-def _tended(image, reach, argument):
-    """The grid's ground is lighter and calmer, with a worn path around it."""
+def _check(x, y):
+    """1 and -1 in turns, in squares of two by two cells; x and y count from the grid's middle."""
+    across, along = (np.sin((y / 32 + side * x / 64) * np.pi / 2) for side in (1, -1))
+    return (across * 12).clip(-1, 1) * (along * 12).clip(-1, 1)
+
+
+def _tended(image, reach, check, argument):
+    """The grid's ground is lighter and faintly checked. A road runs around it, with grass hanging over its dark edge."""
     a = np.asarray(image).astype(np.float32)
-    inside = ((1.0 - reach) / 0.03).clip(0, 1)[..., None]
-    a[..., :3] *= 0.80 + 0.24 * inside
-    path = np.exp(-((reach - 1.035) / 0.014) ** 2)[..., None] * 0.75
-    a[..., :3] = a[..., :3] * (1 - path) + np.array(rgb(LANDS[argument][4]), np.float32) * path * (0.96 + 0.0 * inside)
+    inside = ((1.0 - reach) / 0.02).clip(0, 1)
+    a[..., :3] *= (0.86 + (0.16 + 0.028 * check) * inside)[..., None]
+    from_middle = np.abs(reach - 1.04) + noise(image.height, image.width, (5, 7), 22) * 0.0016
+    road = ((0.025 - from_middle) / 0.002).clip(0, 1)[..., None]
+    edge = ((from_middle - 0.016) / 0.008).clip(0, 1)[..., None]
+    a[..., :3] = a[..., :3] * (1 - road) + _earth(image.width, image.height, argument, 2) * (1.04 - 0.34 * edge) * road
     return Image.fromarray(a.clip(0, 255).astype(np.uint8))
 
 
@@ -195,7 +209,7 @@ def _wood(image, argument, grid, seed, wet):
             x = column * 46 + (row % 2) * 23 + random.integers(-15, 16)
             y = row * 26 + random.integers(-9, 10)
             reach = abs(x - cx) / hx + abs(y - cy) / hy
-            density = min(0.97, (reach - 1.075) * 5.0)
+            density = min(0.97, (reach - 1.09) * 5.0)
             if random.random() < density and not (wet and _water_at(x, y, image.width, image.height)):
                 places.append((y, x, random.integers(0, 1000), reach))
     for y, x, pick, reach in sorted(places):
@@ -203,11 +217,6 @@ def _wood(image, argument, grid, seed, wet):
         size = 0.95 + 0.5 * (pick % 17) / 17
         _put(image, _grown(kinds[pick % len(kinds)], ("0.92", "1.0", "1.08")[pick % 3], round(size, 1)), x, y)
     return image
-
-
-@functools.lru_cache(None)
-def _grown(name, bright, size):
-    return scaled(_tree(name, bright), size)
 
 
 def _haze(image, reach, argument):
@@ -218,34 +227,6 @@ def _haze(image, reach, argument):
     return Image.fromarray(a.clip(0, 255).astype(np.uint8))
 
 
-PLAN = (                                                     # what, its lower corner's cell, its side
-    ("town_hall level={}", 2, 2, 4), ("clan_castle level={castle}", 6, 0, 3), ("coin_store level={} phase=0.8", -3, 2, 3), ("iron_store level={} phase=0.8", 1, -3, 3),
-    ("magic_store level={} phase=0.6", 5, -4, 3), ("barracks level={}", 2, 6, 3), ("camp level={}", -2, 7, 5), ("laboratory level={}", 7, 4, 3),
-    ("hero_hall level={half}", 6, 8, 3), ("smithy", 10, 1, 3), ("mint level={}", -7, 3, 3), ("iron_mine level={}", -3, -3, 3), ("arrow_tower level={}", 10, 5, 3),
-    ("mage_tower level={half}", -7, 7, 3), ("arrow_tower level={}", 2, -7, 3), ("magic_drill level={half}", 10, -3, 3), ("anti_air level={half}", 10, 9, 3),
-    ("builder_hut", -7, -1, 2), ("builder_hut", 6, -8, 2), ("spell_factory level={half}", 2, 10, 3), ("mint level={}", -2, 11, 3))
-
-
-def village(argument="meadow", level="9", zoom="1.5", size="1600x900", rise="40"):
-    """A whole village as a picture for the start of the game."""
-    from .sources import pictures_of
-    width, height = map(int, size.split("x"))
-    z, n = float(zoom), int(level)
-    cx, cy = width / 2, height / 2 - float(rise)
-    ground = land(argument, size, f"{cx},{cy + 40}", f"{width * 0.62},{height * 0.62}", size, "31", "0")[0].image
-    words = {"castle": min(6, n), "half": min(8, max(1, n - 2))}
-    standing_there = [(x, y, side, f"solid:{text.format(n, **words)} zoom={zoom}") for text, x, y, side in PLAN]
-    walls = {(x, y) for x in range(-11, 13) for y in (-11, 13)} | {(x, y) for y in range(-11, 14) for x in (-11, 13)}
-    for x, y in walls:
-        joint = 1 + ((x, y - 1) in walls) + 2 * ((x - 1, y) in walls)
-        standing_there.append((x, y, 1, f"solid:wall level={n} joint={joint} zoom={zoom}"))
-    made = {text: pictures_of(text)[0] for text in {what for *_, what in standing_there}}
-    for x, y, side, what in sorted(standing_there, key=lambda p: p[0] + p[1] - p[2]):
-        picture = made[what]
-        _put(ground, picture, cx + (x - y) * 32 * z, cy + (x + y) * 16 * z)
-    return [centred(ground)]
-
-
 def _put(image, picture, x, y):
     """Lays a picture with its foot on a place; what hangs over the edge is left out."""
     left, top = round(x - picture.x), round(y - picture.y)
@@ -254,7 +235,7 @@ def _put(image, picture, x, y):
         image.alpha_composite(picture.image.crop(crop), (max(0, left), max(0, top)))
 
 
-KINDS = {"village": village, "bed": bed, "land": land, "ring": ring, "mark": mark, "blob": blob}
+KINDS = {"bed": bed, "land": land, "ring": ring, "mark": mark, "blob": blob}
 
 
 def scenery(argument, **options):

@@ -1,147 +1,71 @@
-"""A small renderer for what the packages lack: towers, turning weapons, walls, traps.
+"""Shapes that the models are built of; camera.py draws them.
 
 World: one unit is a cell's side; x runs to the lower right, y to the lower left, z up. The foot is the origin.
 """
-import ctypes
-import functools
-import hashlib
-import os
-import pathlib
-import subprocess
-
 import numpy as np
-from PIL import Image, ImageFilter
 
-from .packages import CACHE
-from .picture import Picture, rgb
-from .plates import reduce
-
-SCALE = 3                                                   # drawn three times as large, then reduced
-CELL_X, CELL_Y, CELL_Z = 32.0, 16.0, 39.2                   # a cell of 64 x 32 px seen from 30 degrees above
-zoom, shadows = 1.0, 1.0                                    # of the next drawings
-TO_LIGHT = np.array([0.22, 0.62, 0.75]) / np.linalg.norm([0.22, 0.62, 0.75])
-TO_EYE = np.array([0.6124, 0.6124, 0.5])
-
-
-# ---- materials: colour at places (u, v) of a surface, measured in cells -------------------------------------------------
-
-def _hash(a, b, seed=0):
-    n = np.sin(a * 127.1 + b * 311.7 + seed * 74.7) * 43758.5453
-    return n - np.floor(n)
-
-
-def _grain(u, v, fineness=9.0):
-    """Smooth noise from 0 to 1."""
-    u, v = u * fineness, v * fineness
-    iu, iv = np.floor(u), np.floor(v)
-    fu, fv = u - iu, v - iv
-    fu, fv = fu * fu * (3 - 2 * fu), fv * fv * (3 - 2 * fv)
-    low = _hash(iu, iv) * (1 - fu) + _hash(iu + 1, iv) * fu
-    high = _hash(iu, iv + 1) * (1 - fu) + _hash(iu + 1, iv + 1) * fu
-    return low * (1 - fv) + high * fv
-
-
-def _masonry(u, v, width, height, joint, spread):
-    row = np.floor(v / height)
-    u = u / width + (row % 2) * 0.5 + _hash(row, row) * 0.3
-    column = np.floor(u)
-    near_u, near_v = np.minimum(u - column, 1 - u + column) * width, np.minimum(v / height - row, 1 - v / height + row) * height
-    edge = np.minimum(near_u, near_v) / joint
-    block = 1 + (_hash(column, row) - 0.5) * spread
-    return block * (0.62 + 0.38 * edge.clip(0, 1)) * (0.86 + 0.28 * _grain(u * width, v, 22))
-
-
-def stone(u, v):
-    return _masonry(u, v, 0.27, 0.15, 0.022, 0.34)
-
-
-def blocks(u, v):
-    return _masonry(u, v, 0.42, 0.24, 0.02, 0.16)
-
-
-def planks(u, v):
-    board = np.floor(u / 0.13)
-    near = np.minimum(u / 0.13 - board, 1 - u / 0.13 + board)
-    return (0.82 + 0.36 * _hash(board, 3)) * (0.5 + 0.5 * (near / 0.14).clip(0, 1)) * (0.84 + 0.32 * _grain(u * 6, v * 0.7, 10))
-
-
-def logs(u, v):
-    log = np.floor(u / 0.16)
-    across = u / 0.16 - log
-    return (0.85 + 0.3 * _hash(log, 5)) * (0.45 + 0.75 * np.sin(across * np.pi) ** 0.7) * (0.86 + 0.28 * _grain(u * 5, v, 8))
-
-
-def tiles(u, v):
-    row = np.floor(v / 0.11)
-    across = u / 0.1 + (row % 2) * 0.5
-    inside = np.abs(across - np.floor(across) - 0.5) * 2
-    down = v / 0.11 - row
-    return (0.86 + 0.28 * _hash(np.floor(across), row)) * (1.08 - 0.45 * inside ** 3) * (0.72 + 0.4 * down)
-
-
-def smooth(u, v):
-    return 0.95 + 0.1 * _grain(u, v, 7)
-
-
-def thatch(u, v):
-    return (0.78 + 0.44 * _grain(u * 7, v * 0.9, 9)) * (0.8 + 0.25 * (v / 0.2 - np.floor(v / 0.2)))
-
-
-def timber(u, v):
-    """Plaster between dark beams: the only texture with two colours."""
-    a, b = u / 0.36, v / 0.42
-    fu, fv = a - np.floor(a), b - np.floor(b)
-    braced = _hash(np.floor(a), np.floor(b), 2) > 0.5
-    slant = np.abs(fu - np.where(_hash(np.floor(a), np.floor(b), 4) > 0.5, fv, 1 - fv)) < 0.1
-    beam = (fu < 0.15) | (fv < 0.14) | (braced & slant)
-    plaster = (0.93 + 0.12 * _grain(u, v, 8))[:, None] * np.ones(3)
-    wood = (0.75 + 0.4 * _grain(u * 2, v * 2, 12))[:, None] * np.array([0.42, 0.30, 0.21])
-    return np.where(beam[:, None], wood, plaster)
-
-
-def rock(u, v):
-    return (0.62 + 0.5 * _grain(u, v, 5)) * (0.85 + 0.3 * _grain(u, v, 17))
-
-
-def coins(u, v):
-    """A heap of coins: bright discs, dark gaps."""
-    a, b = u / 0.085, v / 0.05
-    a = a + (np.floor(b) % 2) * 0.5
-    fu, fv = a - np.floor(a) - 0.5, b - np.floor(b) - 0.5
-    round_ = 1 - (fu ** 2 + fv ** 2) * 2.6
-    return (0.8 + 0.45 * _hash(np.floor(a), np.floor(b))) * round_.clip(0.35, 1.1)
-
-
-TEXTURES = {"thatch": thatch, "timber": timber, "rock": rock, "coins": coins, "stone": stone, "blocks": blocks, "planks": planks, "logs": logs, "tiles": tiles, "smooth": smooth,
-            "metal": smooth, "glow": smooth}
+from . import camera
 
 
 def _rounder(sides, least):
     """What is drawn large needs more sides to look round; what has few is meant to have corners."""
-    return sides * 2 if zoom >= 2.5 and sides >= least else sides
+    return sides * 2 if camera.zoom >= 2.5 and sides >= least else sides
 
 
-# ---- shapes ------------------------------------------------------------------------------------------------------------------
+def _ring(sides):
+    """Angles all around, with their cosines and sines."""
+    angles = np.linspace(0, 2 * np.pi, sides + 1)
+    return angles, np.cos(angles), np.sin(angles)
+
+
+def _points(*parts):
+    """x, y and z, or u and v, as numbers or arrays, joined to an array of points."""
+    return np.stack(np.broadcast_arrays(*parts), -1)
+
+
+def _in_threes(net):
+    """The corners of the two triangles of each mesh in a net of rows and columns."""
+    a, b, c, d = net[:-1, :-1], net[:-1, 1:], net[1:, 1:], net[1:, :-1]
+    return np.stack([a, b, c, a, c, d], 2).reshape(-1, 3, net.shape[-1])
+
 
 class Solid:
     """Collects faces; `material` is "texture:colour"."""
 
     def __init__(self):
-        self.faces = []                                     # (corners 3 or 4 x 3, normals, uv, material)
+        self.pieces = []                                    # (corners, normals, uv) of triangles, and their material
         self.turns = [np.eye(4)]
 
-    def turned(self, angle=0, at=(0, 0, 0), pitch=0, size=1.0):
-        """With it, everything is sized, tipped up, turned around the upright axis (0 points along +x) and moved."""
-        return _Turned(self, angle, at, pitch, size)
+    def turned(self, angle=0, at=(0, 0, 0), pitch=0, size=1.0, wide=1.0):
+        """With it, everything is sized, tipped up, turned around the upright axis (0 points along +x) and moved.
+        `wide` sizes it without changing its height."""
+        return _Turned(self, angle, at, pitch, size * np.array([wide, wide, 1]))
+
+    def triangles(self):
+        """Corners, normals and uv of all, the number of each one's material, and the materials."""
+        materials = {}
+        numbers = [materials.setdefault(piece[3], len(materials)) for piece in self.pieces]
+        numbers = np.repeat(np.int32(numbers), [len(piece[0]) for piece in self.pieces])
+        return *(np.concatenate([piece[part] for piece in self.pieces]) for part in range(3)), numbers, list(materials)
+
+    def _add(self, corners, normals, uv, material):
+        matrix = self.turns[-1]
+        self.pieces.append((corners @ matrix[:3, :3].T + matrix[:3, 3], normals @ matrix[:3, :3].T, uv, material))
+
+    def _net(self, corners, normals, uv, material):
+        """A surface through rows and columns of points."""
+        whole = _in_threes(np.concatenate([corners, np.broadcast_to(normals, corners.shape), uv], -1))
+        self._add(whole[..., :3], whole[..., 3:6], whole[..., 6:], material)
 
     def face(self, corners, uv, material, normals=None):
+        """Three or four corners."""
         corners = np.asarray(corners, float)
         if normals is None:
-            normal = np.cross(corners[1] - corners[0], corners[2] - corners[0])
-            normals = np.repeat((normal / max(np.linalg.norm(normal), 1e-9))[None], len(corners), 0)
-        matrix = self.turns[-1]
-        self.faces.append((corners @ matrix[:3, :3].T + matrix[:3, 3], np.asarray(normals, float) @ matrix[:3, :3].T,
-                           np.asarray(uv, float), material))
+            (ax, ay, az), (bx, by, bz) = (corners[1:3] - corners[0]).tolist()
+            normal = np.array([ay * bz - az * by, az * bx - ax * bz, ax * by - ay * bx])
+            normals = [normal / max(np.sqrt(normal @ normal), 1e-9)] * len(corners)
+        threes = np.array([(0, 1, 2), (0, 2, 3)][:len(corners) - 2])
+        self._add(corners[threes], np.asarray(normals, float)[threes], np.asarray(uv, float)[threes], material)
 
     def box(self, x0, x1, y0, y1, z0, z1, material, top=None):
         for corners, (u, v) in (
@@ -158,45 +82,30 @@ class Solid:
 
     def tube(self, z0, z1, r0, r1, material, top=None, sides=24, bottom=None):
         """An upright cylinder or cone."""
-        sides = _rounder(sides, 10)
-        angles = np.linspace(0, 2 * np.pi, sides + 1)
+        angles, cos, sin = _ring(_rounder(sides, 10))
+        r, z = np.array([[r0], [r1]], float), np.array([[z0], [z1]], float)
         lean = (r0 - r1) / max(z1 - z0, 1e-6)
-        for a, b in zip(angles[:-1], angles[1:]):
-            ca, sa, cb, sb = np.cos(a), np.sin(a), np.cos(b), np.sin(b)
-            normals = np.array([(ca, sa, lean), (cb, sb, lean), (cb, sb, lean), (ca, sa, lean)])
-            normals /= np.linalg.norm(normals, axis=1)[:, None]
-            r = max(r0, r1)
-            self.face([(r0 * ca, r0 * sa, z0), (r0 * cb, r0 * sb, z0), (r1 * cb, r1 * sb, z1), (r1 * ca, r1 * sa, z1)],
-                      [(a * r, z0), (b * r, z0), (b * r, z1), (a * r, z1)], material, normals)
-            if r1 > 0.001:
-                self.face([(0, 0, z1), (r1 * ca, r1 * sa, z1), (r1 * cb, r1 * sb, z1)],
-                          [(0, 0), (r1 * ca, r1 * sa), (r1 * cb, r1 * sb)], top or material)
-            if bottom:
-                self.face([(0, 0, z0), (r0 * cb, r0 * sb, z0), (r0 * ca, r0 * sa, z0)], [(0, 0), (0, .1), (.1, .1)], bottom)
+        self._net(_points(r * cos, r * sin, z), _points(cos, sin, lean), _points(angles * max(r0, r1), z), material)
+        for radius, height, up, lid in ((r1, z1, 1, top or material), (r0, z0, -1, bottom)):
+            if radius > 0.001 and lid:
+                disc = _points(np.outer([0, radius], cos), np.outer([0, radius], sin), height)
+                self._net(disc, (0, 0, up), disc[..., :2], lid)
 
     def barrel(self, x0, x1, r0, r1, material, mouth=None, sides=14):
         """A cylinder lying along x."""
-        sides = _rounder(sides, 7)
-        angles = np.linspace(0, 2 * np.pi, sides + 1)
-        for a, b in zip(angles[:-1], angles[1:]):
-            ring = [(np.cos(t), np.sin(t)) for t in (a, b)]
-            (ca, sa), (cb, sb) = ring
-            self.face([(x0, r0 * ca, r0 * sa), (x1, r1 * ca, r1 * sa), (x1, r1 * cb, r1 * sb), (x0, r0 * cb, r0 * sb)],
-                      [(x0, a * r0), (x1, a * r0), (x1, b * r0), (x0, b * r0)], material,
-                      [(0, ca, sa), (0, ca, sa), (0, cb, sb), (0, cb, sb)])
-            self.face([(x1, 0, 0), (x1, r1 * ca, r1 * sa), (x1, r1 * cb, r1 * sb)], [(0, 0)] * 3, mouth or material)
-            self.face([(x0, 0, 0), (x0, r0 * cb, r0 * sb), (x0, r0 * ca, r0 * sa)], [(0, 0)] * 3, material)
+        angles, cos, sin = _ring(_rounder(sides, 7))
+        r, x = np.array([[r0], [r1]], float), np.array([[x0], [x1]], float)
+        self._net(_points(x, r * cos, r * sin), _points(0, cos, sin), _points(x, angles * r0), material)
+        for radius, end, out, lid in ((r1, x1, 1, mouth or material), (r0, x0, -1, material)):
+            disc = _points(end, np.outer([0, radius], cos), np.outer([0, radius], sin))
+            self._net(disc, (out, 0, 0), disc[..., 1:], lid)
 
     def ball(self, centre, radius, material, steps=12, flat=1.0):
         steps = _rounder(steps, 7)
-        cx, cy, cz = centre
-        rows = np.linspace(-np.pi / 2, np.pi / 2, steps // 2 + 1)
-        around = np.linspace(0, 2 * np.pi, steps + 1)
-        for low, high in zip(rows[:-1], rows[1:]):
-            for a, b in zip(around[:-1], around[1:]):
-                normals = [(np.cos(r) * np.cos(t), np.cos(r) * np.sin(t), np.sin(r)) for r, t in ((low, a), (low, b), (high, b), (high, a))]
-                self.face([(cx + n[0] * radius, cy + n[1] * radius, cz + n[2] * radius * flat) for n in normals],
-                          [(t * radius, r * radius) for r, t in ((low, a), (low, b), (high, b), (high, a))], material, normals)
+        angles, cos, sin = _ring(steps)
+        rows = np.linspace(-np.pi / 2, np.pi / 2, steps // 2 + 1)[:, None]
+        normals = _points(np.cos(rows) * cos, np.cos(rows) * sin, np.sin(rows))
+        self._net(centre + normals * (radius, radius, radius * flat), normals, _points(angles * radius, rows * radius), material)
 
     def roof(self, half, z0, z1, material, overhang=0.0):
         """A pyramid."""
@@ -259,15 +168,11 @@ class Solid:
         radius = size * (0.78 + 0.4 * random.random((5, 8)))
         radius[:, -1] = radius[:, 0]
         radius[-1] = radius[-1, 0]
-        points = np.array([[[centre[0] + r * np.cos(p) * np.cos(a), centre[1] + r * np.cos(p) * np.sin(a), centre[2] + r * np.sin(p) * flat]
-                            for r, a in zip(line, around)] for line, p in zip(radius, rows)])
-        for i in range(4):
-            for j in range(7):
-                corners = [points[i, j], points[i, j + 1], points[i + 1, j + 1], points[i + 1, j]]
-                for three in ((0, 1, 2), (0, 2, 3)):
-                    picked = [corners[k] for k in three]
-                    if np.linalg.norm(np.cross(picked[1] - picked[0], picked[2] - picked[0])) > 1e-6:
-                        self.face(picked, [(p[0] - p[1], p[2] + p[1] * 0.5) for p in picked], material)
+        rows = rows[:, None]
+        corners = _in_threes(centre + radius[..., None] * _points(np.cos(rows) * np.cos(around), np.cos(rows) * np.sin(around), np.sin(rows) * flat))
+        normals = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+        x, y, z = corners.transpose(2, 0, 1)
+        self._add(corners, np.repeat(normals[:, None], 3, 1), _points(x - y, z + y * 0.5), material)
 
     def keg(self, x, y, z, size=0.12, material="planks:#a5713f", lid=None):
         with self.turned(0, (x, y, z)):
@@ -341,121 +246,3 @@ class _Turned:
 
     def __exit__(self, *_):
         self.solid.turns.pop()
-
-
-# ---- drawing -------------------------------------------------------------------------------------------------------------------
-
-def _on_screen(points):
-    points = np.asarray(points)
-    return np.stack([(points[..., 0] - points[..., 1]) * CELL_X,
-                     (points[..., 0] + points[..., 1]) * CELL_Y - points[..., 2] * CELL_Z], -1) * SCALE * zoom
-
-
-def draw(solid, shadow=0.42):
-    """The solid as a picture whose foot is the origin, with its shadow on the ground."""
-    shadow *= shadows
-    points = np.concatenate([face[0] for face in solid.faces])
-    screen = _on_screen(points)
-    fallen = _on_screen(_fallen(points)) if shadow else screen
-    low = np.floor(np.minimum(screen.min(0), fallen.min(0)) / SCALE - 4) * SCALE
-    high = np.ceil(np.maximum(screen.max(0), fallen.max(0)) / SCALE + 4) * SCALE
-    width, height = (high - low).astype(int)
-    layers = _rasterised(solid.faces, low, width, height)
-    colour = _lit(layers)
-    image = Image.fromarray(colour)
-    if shadow:
-        ground = _shadow(solid.faces, low, width, height, shadow)
-        ground.alpha_composite(image)
-        image = ground
-    image = reduce(image, SCALE)
-    return Picture(image, -low[0] / SCALE, -low[1] / SCALE)
-
-
-def _fallen(points):
-    return points - TO_LIGHT * (points[..., 2:] / TO_LIGHT[2])
-
-
-@functools.lru_cache(None)
-def _filler():
-    """The inner loop in C: a hundred times as fast."""
-    source = pathlib.Path(__file__).with_name("rasterise.c")
-    library = CACHE / f"rasterise-{hashlib.sha1(source.read_bytes()).hexdigest()[:12]}.so"
-    if not library.exists():
-        CACHE.mkdir(parents=True, exist_ok=True)
-        part = library.with_suffix(f".{os.getpid()}")
-        subprocess.run(["cc", "-O3", "-shared", "-fPIC", "-o", part, source], check=True)
-        part.rename(library)
-    return ctypes.CDLL(str(library)).fill
-
-
-def _pointer(array):
-    return array.ctypes.data_as(ctypes.c_void_p) if array is not None else None
-
-
-def _triangles(faces, low, move=None):
-    """All faces in threes: places on the screen with their depth, values to interpolate, materials."""
-    threes = [(face, three) for face in faces for three in (((0, 1, 2), (0, 2, 3)) if len(face[0]) == 4 else ((0, 1, 2),))]
-    index = {}
-    materials = np.array([index.setdefault(face[3], len(index)) for face, _ in threes], np.int32)
-    corners, normals, uv = (np.array([face[part][list(three)] for face, three in threes]) for part in range(3))
-    shown = move(corners) if move else corners
-    places = np.concatenate([_on_screen(shown) - low, (shown @ TO_EYE)[..., None]], -1)
-    data = np.concatenate([uv, normals, corners[..., 2:]], -1)
-    return np.ascontiguousarray(places), np.ascontiguousarray(data), materials, list(index)
-
-
-def _rasterised(faces, low, width, height):
-    """For each pixel its depth, u, v, normal, height above the ground and material."""
-    depth = np.full((height, width), -1e9)
-    values = np.zeros((height, width, 7), np.float32)
-    places, data, numbers, materials = _triangles(faces, low)
-    _filler()(int(width), int(height), _pointer(depth), _pointer(values), None, len(places), _pointer(places), _pointer(data), _pointer(numbers))
-    return depth, values, materials
-
-
-def _lit(layers):
-    depth, values, materials = layers
-    seen = depth > -1e8
-    out = np.zeros(depth.shape + (4,), np.uint8)
-    u, v, *normal, above, material_of = values[seen].T
-    normal = np.stack(normal, -1)
-    normal /= np.maximum(np.sqrt((normal ** 2).sum(-1)), 1e-6)[:, None]
-    direct = (normal @ TO_LIGHT).clip(0, 1)
-    light = (0.46 + 0.72 * direct) * (0.78 + 0.22 * (above / 0.5).clip(0, 1)) * _crevices(depth, seen)[seen]   # the ground takes light away
-    half = TO_LIGHT + TO_EYE
-    gleam = (normal @ (half / np.linalg.norm(half))).clip(0, 1)
-    colour = np.zeros((len(u), 3))
-    for number, material in enumerate(materials):
-        here = material_of == number
-        colour[here] = _surface(material, u[here], v[here], normal[here], direct[here], light[here], gleam[here])
-    out[seen, :3] = colour.clip(0, 255)
-    out[seen, 3] = 255
-    return out
-
-
-def _surface(material, u, v, normal, direct, light, gleam):
-    texture, _, name = material.partition(":")
-    pattern = TEXTURES[texture](u, v)
-    base = np.array(rgb(name), float) * (pattern if pattern.ndim == 2 else pattern[:, None])
-    if texture == "glow":
-        return base * (0.75 + 0.25 * direct[:, None]) + 72 * (normal @ TO_EYE).clip(0, 1)[:, None] ** 2
-    lit = base * light[:, None]
-    return lit * 0.92 + (150 * gleam ** 18 + 26 * gleam ** 3)[:, None] if texture == "metal" else lit
-
-
-def _crevices(depth, seen):
-    """Darker where something near stands in front of or beside a place."""
-    shallow = np.where(seen, depth, np.median(depth[seen]) if seen.any() else 0)
-    grey = Image.fromarray(shallow.astype(np.float32), "F")
-    coarse = grey.resize((max(1, grey.width // 14), max(1, grey.height // 14)), Image.BOX)
-    around = np.asarray(coarse.resize(grey.size, Image.BICUBIC))
-    return 1 - ((around - shallow) * 1.7).clip(0, 0.42)
-
-
-def _shadow(faces, low, width, height, strength):
-    mask = np.zeros((height, width), np.uint8)
-    places, data, numbers, _ = _triangles(faces, low, _fallen)
-    _filler()(int(width), int(height), None, None, _pointer(mask), len(places), _pointer(places), _pointer(data), _pointer(numbers))
-    shade = Image.new("RGBA", (width, height), (14, 16, 8, 0))
-    shade.putalpha(Image.fromarray(mask).filter(ImageFilter.GaussianBlur(2 * SCALE)).point(lambda a: int(a * strength)))
-    return shade

@@ -3,15 +3,8 @@ from . import icons, paintings, picture
 from .effects import effect
 from .models import solid
 from .picture import stacked
-from .plates import plate
+from .plates import drawn_plate
 from .scenery import scenery
-
-
-def drawn_plate(argument, r="10", bands=""):
-    """plate:WIDTHxHEIGHT r=RADIUS bands=material:colour/width,...: see tool/plates.py."""
-    width, height = map(int, argument.split("x"))
-    return [plate((width, height), float(r), bands)]
-
 
 SOURCES = {
     "solid": solid, "effect": effect, "scenery": scenery, "plate": drawn_plate, "emoji": icons.emoji, "symbol": icons.symbol,

@@ -1,7 +1,7 @@
 """What is built of solids: "solid:NAME level=3 ..." in a recipe. Every model gets better with its level."""
 import inspect
 
-from .. import solids
+from .. import camera
 from . import beasts, halls, people, props, stores, towers, traps, walls, weapons, yards
 
 MODELS = {name: function for module in (beasts, halls, people, props, stores, towers, traps, walls, weapons, yards)
@@ -17,7 +17,7 @@ def solid(argument, frames="", zoom="1", cast="1", **options):
     """
     if argument not in MODELS:
         raise ValueError(f"no model '{argument}'")
-    solids.zoom, solids.shadows = float(zoom), float(cast)
+    camera.zoom, camera.shadows = float(zoom), float(cast)
     if frames:
         return [MODELS[argument](phase=i / int(frames), **options) for i in range(int(frames))]
     series = {name: value.split("|") for name, value in options.items() if "|" in value}

@@ -1,7 +1,8 @@
-"""Fighters that are no people: goblins, a bull, stones that walk, bones, and what flies."""
+"""Fighters that are no people: goblins, a troll, stones that walk, bones, and what flies."""
 import numpy as np
 
-from ..solids import Solid, draw
+from ..camera import draw
+from ..solids import Solid
 from .people import HELD, _arm_angles
 from .style import *
 
@@ -23,59 +24,57 @@ def _fighter(solid, move, phase, arm, leg, reach, thick, held, off, shoulder, hi
             solid.box(hip[1] - 0.07, hip[1] + 0.01, -thick, thick, -thick, thick * 1.8, leg)
 
 
-def goblin(facing="7", move="run", phase="0", size="0.85", skin="#7ab83c", wear="#8a5a34", main="dagger", off="sack", hat="0", keg="0"):
+def goblin(facing="7", move="run", phase="0", size="0.98", skin="#d89858", wear="#8a5a34", main="dagger", off="sack", hat="0", keg="0"):
     """Long ears, long nose, somebody else's sack, or a keg of powder over the head."""
     solid, phase = Solid(), float(phase)
-    green, cloth = f"smooth:{skin}", f"smooth:{wear}"
+    hide, cloth = f"smooth:{skin}", f"smooth:{wear}"
     with solid.turned(angle_of_facing(int(facing), 8), (0, 0, 0), 0, float(size)):
         bob = 0.04 * abs(np.sin(2 * np.pi * phase)) if move == "run" else 0
         with solid.turned(0, (0, 0, bob), -10):
             solid.tube(0.3, 0.66, 0.2, 0.15, cloth, sides=10)
             solid.tube(0.38, 0.43, 0.2, 0.19, "smooth:#3a2616", sides=10)
-            solid.ball((0.06, 0, 0.86), 0.23, green, 12, 0.92)
+            solid.ball((0.06, 0, 0.86), 0.23, hide, 12, 0.92)
             with solid.turned(0, (0.26, 0, 0.84), -14):
-                solid.barrel(0, 0.17, 0.055, 0.02, green, sides=7)
+                solid.barrel(0, 0.17, 0.055, 0.02, hide, sides=7)
             for side in (-1, 1):
                 solid.ball((0.25, side * 0.09, 0.92), 0.055, "smooth:#fff2a8", 7)
                 solid.ball((0.295, side * 0.09, 0.92), 0.025, "smooth:#1c1410", 5)
                 with solid.turned(side * 105, (0.02, side * 0.2, 0.88), 22):
-                    solid.barrel(0, 0.3, 0.07, 0.0, green, sides=6)
+                    solid.barrel(0, 0.3, 0.07, 0.0, hide, sides=6)
             if hat == "1":
                 solid.tube(0.98, 1.04, 0.24, 0.22, "metal:#8d96a4", sides=10)
                 solid.ball((0.04, 0, 1.02), 0.21, "metal:#8d96a4", 10, 0.7)
                 solid.tube(1.14, 1.3, 0.03, 0.0, "metal:#e2a832", sides=6)
             if keg != "0":
+                solid.ball((0.02, 0, 0.95), 0.225, "smooth:#d8281c", 10, 0.7)
                 throw = 0.5 * np.sin(np.pi * phase) if move == "act" else 0
                 with solid.turned(90, (0.06 + throw, 0, 1.16 - throw * 0.6)):
                     solid.keg(0, 0, 0, 0.15 if keg == "1" else 0.19, "planks:#b0442c", "smooth:#3a2a1c")
                     solid.crystal((0, 0, 0.42), 0.045, 0.04, 0.13, "glow:#ffb02a")
-            _fighter(solid, move, phase, green, green, 0.32, 0.058, main, off, (0.19, 0.6), (0.09, 0.34), lifts=keg != "0")
+            _fighter(solid, move, phase, hide, hide, 0.32, 0.058, main, off, (0.19, 0.6), (0.09, 0.34), lifts=keg != "0")
     return draw(solid, 0)
 
 
-def bull(facing="7", move="run", phase="0", size="1.35", skin="#8a5a3a", wear="#a8402c", main="greataxe", armour="0"):
+def troll(facing="7", move="run", phase="0", size="1.45", skin="#66707c", wear="#b8301f", main="club", armour="0"):
+    """All shoulders, with tusks."""
     solid, phase = Solid(), float(phase)
-    fur = f"rock:{skin}"
+    hide = f"smooth:{skin}"
     with solid.turned(angle_of_facing(int(facing), 8), (0, 0, 0), 0, float(size)):
-        with solid.turned(0, (0, 0, 0.03 * abs(np.sin(2 * np.pi * phase)) if move == "run" else 0), -8):
-            solid.tube(0.34, 0.52, 0.22, 0.2, f"smooth:{wear}", sides=12)
-            solid.tube(0.5, 0.9, 0.2, 0.28, fur, sides=12)
-            solid.ball((0, 0, 0.9), 0.28, fur, 12, 0.6)
-            if armour == "1":
-                for side in (-1, 1):
-                    solid.ball((0, side * 0.3, 0.94), 0.15, "metal:#8d96a4", 9)
-                solid.tube(0.56, 0.84, 0.23, 0.285, "metal:#7d8794", sides=12)
-            solid.tube(0.5, 0.56, 0.215, 0.22, "metal:#e2a832", sides=12)
-            solid.ball((0.14, 0, 1.12), 0.19, fur, 12)
-            solid.ball((0.3, 0, 1.06), 0.12, "smooth:#c9a078", 10)
-            solid.ball((0.4, 0, 1.03), 0.035, "metal:#e2a832", 7)
+        with solid.turned(0, (0, 0, 0.03 * abs(np.sin(2 * np.pi * phase)) if move == "run" else 0), -10):
+            solid.tube(0.26, 0.52, 0.27, 0.22, f"smooth:{wear}", sides=12)
+            solid.tube(0.5, 0.88, 0.21, 0.3, hide, sides=12)
+            solid.ball((0, 0, 0.88), 0.3, hide, 12, 0.65)
+            solid.tube(0.5, 0.56, 0.23, 0.23, "smooth:#e8dcc0", sides=12)
+            solid.ball((0.17, 0, 1.1), 0.17, hide, 12)
+            solid.ball((0.25, 0, 1.01), 0.13, hide, 10, 0.7)
             for side in (-1, 1):
-                solid.ball((0.28, side * 0.08, 1.18), 0.03, "smooth:#1c1410", 6)
-                with solid.turned(side * 90, (0.1, side * 0.15, 1.22), 8):
-                    solid.barrel(0, 0.16, 0.055, 0.045, "smooth:#efe4c8", sides=8)
-                    with solid.turned(0, (0.15, 0, 0), 62):
-                        solid.barrel(0, 0.18, 0.045, 0.0, "smooth:#efe4c8", sides=8)
-            _fighter(solid, move, phase, fur, f"smooth:{wear}", 0.42, 0.1, main, "", (0.32, 0.88), (0.12, 0.4), "smooth:#4a3020")
+                solid.ball((0, side * 0.32, 0.92), 0.16, GOLD if armour == "1" else hide, 9)
+                solid.ball((0.315, side * 0.07, 1.14), 0.032, "glow:#ff5a2a", 6)
+                with solid.turned(side * 20, (0.33, side * 0.08, 1.0), 65):
+                    solid.barrel(0, 0.13, 0.03, 0.0, "smooth:#fff4dc", sides=6)
+                with solid.turned(side * 105, (0.14, side * 0.14, 1.12), 28):
+                    solid.barrel(0, 0.17, 0.055, 0.0, hide, sides=6)
+            _fighter(solid, move, phase, hide, hide, 0.46, 0.105, main, "", (0.34, 0.88), (0.13, 0.38))
     return draw(solid, 0)
 
 
@@ -185,8 +184,8 @@ def _wing(solid, side, beat, hide, web):
             solid.barrel(0, length, 0.038, 0.028, hide, sides=6)
 
 
-def bug(facing="7", move="run", phase="0", size="0.9", skin="#7ab02c", stripe="#3a2a14", high="1.0"):
-    """A wasp with a bad temper."""
+def bug(facing="7", move="run", phase="0", size="1.15", skin="#2a7af0", stripe="#12506e", high="1.0"):
+    """A beetle with a bad temper."""
     solid, phase = Solid(), float(phase)
     z = float(high) / float(size) + 0.05 * np.sin(2 * np.pi * phase)
     with solid.turned(angle_of_facing(int(facing), 8), (0, 0, 0), 0, float(size)):
@@ -210,29 +209,32 @@ def bug(facing="7", move="run", phase="0", size="0.9", skin="#7ab02c", stripe="#
     return draw(solid, 0)
 
 
-def sky_whale(facing="7", move="run", phase="0", size="1.9", skin="#3f78b8", belly="#dfeaf4", high="1.5"):
-    """The largest fish of the sky."""
+def serpent(facing="7", move="run", phase="0", size="1.9", skin="#2f8ea8", belly="#f0e4b8", fin="#14606e", high="1.5"):
+    """A sea serpent that swims through the air."""
     solid, phase = Solid(), float(phase)
-    z = float(high) / float(size) + 0.03 * np.sin(2 * np.pi * phase)
-    with solid.turned(angle_of_facing(int(facing), 8), (0, 0, 0), 0, float(size)):
-        with solid.turned(0, (0, 0, z), 4 * np.sin(2 * np.pi * phase)):
-            for x, r in ((0.34, 0.16), (0.22, 0.23), (0.08, 0.26), (-0.08, 0.24), (-0.23, 0.18), (-0.36, 0.11)):
-                solid.ball((x, 0, 0), r, f"rock:{skin}", 12, 0.86)
-                solid.ball((x + 0.01, 0, -0.045), r * 0.93, f"smooth:{belly}", 10, 0.86)
-            flap = 16 * np.sin(2 * np.pi * phase)
+    scales, crest = f"rock:{skin}", f"smooth:{fin}"
+    with solid.turned(angle_of_facing(int(facing), 8), (0, 0, float(high)), 0, float(size)):
+        for i in range(18):
+            wave = np.sin(2 * np.pi * phase - i * 0.5) * min(1, i / 4)
+            x, y, z, r = 0.4 - 0.07 * i, 0.13 * wave, 0.07 * wave + 0.16 * max(0, 1 - i / 5), 0.16 - 0.0065 * i
+            solid.ball((x, y, z), r, scales, 10)
+            solid.ball((x, y, z - r * 0.3), r * 0.88, f"smooth:{belly}", 8)
+            if i % 2:
+                solid.crystal((x, y, z + r * 0.7), 0.06, 0.02, 0.2 - 0.005 * i, crest)
+        with solid.turned(0, (0.48, 0, 0.2), -8):
+            solid.ball((0, 0, 0), 0.18, scales, 10)
+            solid.barrel(0.05, 0.32, 0.13, 0.07, scales, sides=8)
+            with solid.turned(0, (0.02, 0, -0.08), -18 - (30 * np.sin(np.pi * phase) if move == "act" else 0)):
+                solid.barrel(0, 0.28, 0.09, 0.04, f"smooth:{belly}", sides=8)
             for side in (-1, 1):
-                with solid.turned(side * 62, (-0.44, 0, 0.02), flap):
-                    solid.box(-0.28, 0.02, -0.07, 0.07, -0.02, 0.02, f"rock:{skin}")
-                with solid.turned(side * 112, (0.12, side * 0.2, -0.05), -8 - flap):
-                    solid.box(0, 0.34, -0.09, 0.09, -0.016, 0.016, f"rock:{skin}")
-                solid.ball((0.34, side * 0.13, 0.03), 0.03, "smooth:#10141c", 6)
-            solid.ball((0.0, 0, 0.24), 0.05, "glow:#cfe8ff", 6)
-            for i in range(4):
-                solid.ball((-0.1 + 0.1 * i, 0.12 * (-1) ** i, -0.27), 0.07, "glow:#e8f0fa", 7, 0.6)
+                solid.ball((0.1, side * 0.12, 0.08), 0.042, "glow:#ffb02a", 6)
+                for spread in (0, 28, 56):
+                    with solid.turned(side * 125, (-0.03, side * 0.1, 0), spread):
+                        solid.barrel(0, 0.32, 0.06, 0.0, crest, sides=5)
     return draw(solid, 0)
 
 
-def bird(facing="7", move="run", phase="0", size="0.7", skin="#5fa8e0", belly="#ffffff", high="1.1"):
+def bird(facing="7", move="run", phase="0", size="0.82", skin="#5fa8e0", belly="#ffffff", high="1.1"):
     solid, phase = Solid(), float(phase)
     z = float(high) / float(size) + 0.06 * np.sin(2 * np.pi * phase)
     with solid.turned(angle_of_facing(int(facing), 8), (0, 0, 0), 0, float(size)):

@@ -2,7 +2,8 @@
 import numpy as np
 
 from ..picture import FILTERS, stacked
-from ..solids import Solid, draw
+from ..camera import draw
+from ..solids import Solid
 from .style import *
 from .yards import ruins
 
@@ -43,8 +44,7 @@ def town_hall(level="1"):
     style, solid = Style(level), Solid()
     n = style.level
     walls, roof = _house_walls(style), _house_roof(style)
-    with solid.turned(0, middle(4)):
-        solid.block(1.86, 0, 0.05 + 0.006 * n, "stone:#8d8574", "smooth:#a08a5e" if n == 1 else "planks:#9a7a50" if n == 2 else "blocks:#b0aa9c")
+    with solid.turned(0, middle(4), size=1.3 if n < 5 else 1.2):
         base = 0.06 + 0.03 * min(n, 6)
         solid.box(-1.15, 1.15, -0.95, 0.95, 0, base, "stone:#8d8574")
         high = base + 0.8 + 0.03 * n
@@ -122,9 +122,8 @@ def clan_castle(level="1", broken="0"):
     if broken == "1":
         return _castle_ruins()
     tall = 1.15 + 0.17 * level
-    with solid.turned(0, middle(3)):
-        solid.block(1.4, 0, 0.08, "stone:#8d8574", "blocks:#a8a294")
-        solid.box(-0.72, 0.72, -0.72, 0.72, 0.08, tall, style.wall)
+    with solid.turned(0, middle(3), size=1.2):
+        solid.box(-0.72, 0.72, -0.72, 0.72, 0, tall, style.wall)
         solid.box(-0.8, 0.8, -0.8, 0.8, tall, tall + 0.12, style.trim, style.floor)
         solid.merlons(0.8, tall + 0.12, 0.18, style.wall, 4)
         for side in (0.72, -0.72):
@@ -142,8 +141,7 @@ def clan_castle(level="1", broken="0"):
 
 def _castle_ruins():
     solid = Solid()
-    with solid.turned(0, middle(3)):
-        solid.block(1.4, 0, 0.06, "stone:#7d766a", "rock:#8a8070")
+    with solid.turned(0, middle(3), size=1.2):
         for x, y, high in ((-0.8, -0.8, 0.9), (0.8, -0.8, 0.6), (-0.8, 0.8, 0.7), (0, -0.8, 0.5), (-0.8, 0, 0.55), (0.75, 0.7, 0.3)):
             with solid.turned(0, (x, y, 0)):
                 solid.block(0.26, 0, high, "stone:#8f8a80")
@@ -164,8 +162,7 @@ def barracks(level="1", dark="0", phase="0"):
         roof = "tiles:" + ["", "#5a4a70", "#4a3a6a", "#5a3a7a", "#3a2f66", "#6a2f5a", "#7a2a36", "#2f4a6a", "#2a2436"][min(8, n)]
         cloth = ["", "#7a6a9a", "#8a4fc0", "#8a4fc0", "#5a4fc0", "#c04f8a", "#c8372d", "#2f9ac0", "#e2a832"][min(8, n)]
         pane = "glow:#c07aff" if n < 6 else "glow:#ff7a5a" if n == 6 else "glow:#7ae0ff" if n == 7 else "glow:#ffb84a"
-    with solid.turned(0, middle(3)):
-        solid.block(1.38, 0, 0.05, "stone:#8d8574", "rock:#b0905e" if n < 6 else "blocks:#b0aa9c")
+    with solid.turned(0, middle(3), size=1.18):
         high = 0.78 + 0.035 * n
         with solid.turned(0, (-0.5, 0, 0)):
             solid.box(-0.6, 0.6, -1.15, 1.15, 0.05, 0.2, "stone:#8d8574")
@@ -177,7 +174,7 @@ def barracks(level="1", dark="0", phase="0"):
             solid.door(0.55, 0, 0.2, 0.34, 0.46)
             solid.window(-1.1, 0, 0.42, 0.16, 0.22, pane)
             solid.chimney(-0.2, 0.6, high, high + 0.72)
-            if phase or n > 50:
+            if phase:
                 solid.smoke(-0.2, 0.6, high + 0.74, phase, 0.09)
         _weapon_rack(solid, 0.55, -0.85, style)
         _dummy(solid, 0.75, 0.35, phase)
@@ -219,8 +216,7 @@ def laboratory(level="1", phase="0"):
     n = style.level
     walls = _house_walls(style) if n > 1 else "timber:#cdb68e"
     glow = ["#6affb0", "#7ae0ff", "#c08aff"][min(2, n // 4)]
-    with solid.turned(0, middle(3)):
-        solid.block(1.35, 0, 0.07, "stone:#8d8574", "blocks:#aaa498" if n > 2 else "planks:#9a7a50")
+    with solid.turned(0, middle(3), size=1.22):
         high = 0.95 + 0.05 * n
         with solid.turned(0, (-0.3, -0.3, 0)):
             solid.tube(0.07, 0.22, 0.84, 0.8, "stone:#8d8574", sides=8)
@@ -252,8 +248,7 @@ def spell_factory(level="1", phase="0"):
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
     brew = ["#b06aff", "#ff6ac0", "#5ad0ff", "#ffb03a"][min(3, n // 3)]
-    with solid.turned(0, middle(3)):
-        solid.tube(0, 0.08, 1.32, 1.28, "stone:#7d7488", "blocks:#8a8296", sides=10)
+    with solid.turned(0, middle(3), size=1.2):
         for i in range(4):
             a = np.pi / 4 + i * np.pi / 2
             with solid.turned(0, (0.92 * np.cos(a), 0.92 * np.sin(a), 0.08)):
@@ -279,9 +274,9 @@ def hero_hall(level="1"):
     """A temple; heroes stand on its steps."""
     style, solid = Style(max(3, int(level) + 1)), Solid()
     n = int(level)
-    with solid.turned(0, middle(3)):
+    with solid.turned(0, middle(3), size=1.2):
         for i in range(3):
-            solid.block(1.4 - 0.14 * i, 0.07 * i, 0.07 * (i + 1), "blocks:#b8b0a0", "blocks:#c8c0b0")
+            solid.block(1.2 - 0.08 * i, 0.07 * i, 0.07 * (i + 1), "blocks:#b8b0a0", "blocks:#c8c0b0")
         high = 1.05 + 0.03 * n
         solid.box(-0.72, 0.32, -0.62, 0.62, 0.21, high, style.wall)
         solid.door(0.32, 0, 0.21, 0.36, 0.6, "glow:#ffd98a", style.trim)
@@ -307,8 +302,7 @@ def hero_hall(level="1"):
 def smithy(phase="0"):
     """Forge with a tall chimney, an anvil in front."""
     solid, phase = Solid(), float(phase)
-    with solid.turned(0, middle(3)):
-        solid.block(1.36, 0, 0.05, "stone:#8d8574", "blocks:#8f887a")
+    with solid.turned(0, middle(3), size=1.2):
         with solid.turned(0, (-0.45, -0.2, 0)):
             solid.box(-0.72, 0.72, -0.9, 0.9, 0.05, 0.3, "stone:#857d70")
             solid.box(-0.68, 0.68, -0.86, 0.86, 0.3, 0.95, "timber:#e2d2ac")
@@ -339,8 +333,7 @@ def smithy(phase="0"):
 
 def builder_hut():
     solid = Solid()
-    with solid.turned(0, middle(2)):
-        solid.tube(0, 0.04, 0.95, 0.9, "rock:#a0885a", sides=16)
+    with solid.turned(0, middle(2), size=1.25):
         solid.box(-0.52, 0.38, -0.5, 0.5, 0.04, 0.6, "planks:#a87e50")
         solid.gable(0.45, 0.5, 0.6, 1.08, "thatch:#c8a55c", "planks:#b08658", 0.14)
         solid.door(0.38, 0, 0.04, 0.26, 0.42, "planks:#5f3f24")
@@ -363,7 +356,7 @@ def besieged(level="1", lost="0"):
         if not lost:
             return picture
         fires = [(1.0, 0.4, 0.9, 0.5), (0.3, 1.1, 0.8, 0.42), (-0.1, -0.1, 1.6, 0.6), (0.9, -0.9, 0.6, 0.46)][:2 * lost]
-        with solid.turned(0, middle(4)):
+        with solid.turned(0, middle(4), size=1.2):
             for i, (x, y, z, size) in enumerate(fires):
                 solid.flame(x, y, z, size, i * 0.3)
         return stacked([FILTERS["bright"](picture, "0.82"), draw(solid, 0)])

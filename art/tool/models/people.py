@@ -4,7 +4,8 @@ Everyone looks along +x. `move` is run, act or gua; `phase` goes from 0 to 1 thr
 """
 import numpy as np
 
-from ..solids import Solid, draw
+from ..camera import draw
+from ..solids import Solid
 from .style import *
 
 SKIN = "smooth:#f0bd8e"
@@ -86,8 +87,9 @@ def _helm(solid, hair, trim):
 
 
 def _full_helm(solid, hair, trim):
-    solid.tube(-0.16, 0.12, 0.232, 0.236, "metal:#8d98a8", sides=14)
-    solid.ball((0, 0, 0.11), 0.234, "metal:#8d98a8", 14, 0.8)
+    """Its metal has the hair's colour."""
+    solid.tube(-0.16, 0.12, 0.232, 0.236, f"metal:{hair}", sides=14)
+    solid.ball((0, 0, 0.11), 0.234, f"metal:{hair}", 14, 0.8)
     solid.box(0.2, 0.25, -0.14, 0.14, 0.0, 0.05, "smooth:#120c08")
     for i in range(4):
         solid.ball((0.1 - 0.1 * i, 0, 0.32 - 0.02 * i * i), 0.065, trim, 7)
@@ -242,6 +244,11 @@ def _shield(colour, rim, size=1.0):
     return shape
 
 
+def _club(solid, *_):
+    solid.tube(-0.12, 0.5, 0.035, 0.1, "smooth:#7a4424", sides=8)
+    solid.ball((0, 0, 0.52), 0.125, "rock:#8a5030", 8)
+
+
 def _spear(solid, *_):
     solid.tube(-0.45, 0.6, 0.022, 0.022, "smooth:#8a5a30", sides=6)
     solid.tube(0.6, 0.78, 0.05, 0.0, "metal:#dfe6ee", sides=6)
@@ -277,7 +284,7 @@ def _book(solid, *_):
 HELD = {
     "dagger": _blade(0.3, 0.03), "sword": _blade(0.5, 0.04), "great": _blade(0.82, 0.055), "gold": _blade(0.62, 0.05, "metal:#f0c04a"),
     "saber": _blade(0.52, 0.045, "metal:#dfe6ee", "metal:#c0342a"), "axe": _axe(1.0), "greataxe": _axe(1.5), "hammer": _hammer(0.8),
-    "maul": _hammer(1.35), "goldmaul": _hammer(1.4, "metal:#e2a832"), "bell": _hammer(1.3, "metal:#b8743a"), "spear": _spear, "bow": _bow,
+    "maul": _hammer(1.35), "goldmaul": _hammer(1.4, "metal:#e2a832"), "bell": _hammer(1.3, "metal:#b8743a"), "club": _club, "spear": _spear, "bow": _bow,
     "fire": _staff("#ff8a2a"), "ice": _staff("#8ae0ff"), "magic": _staff("#c07aff"), "life": _staff("#7aff9a"), "star": _staff("#ffe27a"),
     "shield": _shield("smooth:#b8402c", "metal:#8d96a4"), "oak": _shield("planks:#a67a4a", "metal:#6d747e", 0.9),
     "blue": _shield("smooth:#2f5fae", "metal:#e2a832", 1.15), "sack": _sack, "powder": _powder, "drum": _drum, "fan": _fan, "book": _book,

@@ -1,7 +1,8 @@
 """Things that stand beside or under buildings."""
 import numpy as np
 
-from ..solids import Solid, draw
+from ..camera import draw
+from ..solids import Solid
 from .style import *
 
 
@@ -42,7 +43,7 @@ def tomb(kind="1"):
     return draw(solid)
 
 
-def boulder(size="0.35", seed="1", colour="#8b8880", cells="1", moss="0"):
+def boulder(size="0.35", seed="1", colour="#a09c92", cells="1", moss="0"):
     """One to three stones on a cell or two."""
     solid, s = Solid(), float(size)
     with solid.turned(0, middle(float(cells))):
@@ -63,10 +64,13 @@ def tree(kind="oak", seed="1", leaf="", cells="1", size="1"):
 
 def _pine(solid, seed, leaf):
     solid.tube(0, 0.3, 0.07, 0.06, "logs:#6b4a2c", sides=7)
-    for i in range(5):
-        z, r = 0.2 + i * 0.26, 0.48 + 0.03 * (seed % 3) - 0.085 * i
-        with solid.turned(i * 31 + seed * 17):
-            solid.tube(z, z + 0.44, r, 0.02, f"rock:{_shaded(leaf or '#3f8048', 0.9 + 0.07 * i)}", sides=9)
+    for i in range(6):
+        z, r = 0.2 + i * 0.22, 0.46 + 0.03 * (seed % 3) - 0.07 * i
+        needles = f"leaves:{_shaded(leaf or '#3a784a', 0.86 + 0.08 * i)}"
+        solid.tube(z + 0.04, z + 0.42, r * 0.8, 0.02, needles, sides=14)
+        for bough in range(11 - i):
+            with solid.turned(360 * bough / (11 - i) + i * 31 + seed * 17, (0, 0, z + 0.26), -34):
+                solid.barrel(r * 0.3, r * 1.3, 0.12 - 0.008 * i, 0.025, needles, sides=8)
 
 
 def _palm(solid, seed, leaf):
@@ -92,11 +96,17 @@ def _dead(solid, seed, _):
 def _oak(solid, seed, leaf):
     random = np.random.default_rng(seed)
     solid.tube(0, 0.5, 0.1, 0.07, "logs:#74522f", sides=8)
-    for i in range(9):
-        a, level = i * 2.4 + seed, i / 9
-        r = 0.3 * (1 - level * 0.65)
-        solid.stone((r * np.cos(a), r * np.sin(a), 0.55 + 0.52 * level), (0.36 - 0.09 * level) * (0.9 + 0.2 * random.random()),
-                    f"rock:{_shaded(leaf or '#62a03a', 0.82 + 0.34 * level)}", i + seed * 10, 0.85)
+    _crown(solid, (0, 0, 0.78), 0.5, leaf or "#5c963c", random, 34)
+
+
+def _crown(solid, centre, radius, leaf, random, tufts):
+    """Round tufts of leaves, lighter towards the top."""
+    solid.ball(centre, radius * 0.78, f"leaves:{_shaded(leaf, 0.7)}", 12)
+    for i in range(tufts):
+        up = 1 - 1.5 * (i + 0.5) / tufts
+        a, out = i * 2.4 + random.random(), np.sqrt(1 - up * up)
+        place = np.array([out * np.cos(a), out * np.sin(a), up * 0.9]) * radius * random.uniform(0.62, 0.8)
+        solid.ball(centre + place, radius * random.uniform(0.3, 0.42), f"leaves:{_shaded(leaf, 0.94 + 0.2 * round(up * 3) / 3)}", 10, 0.85)
 
 
 TREES = {"oak": _oak, "pine": _pine, "palm": _palm, "dead": _dead}
@@ -110,12 +120,10 @@ def _shaded(colour, factor):
 def bush(seed="1", leaf="#5f9a3a", berries="#d8402c", cells="1"):
     solid = Solid()
     with solid.turned(0, middle(float(cells))):
-        for i in range(7):
+        _crown(solid, (0, 0, 0.16), 0.34, leaf, np.random.default_rng(int(seed)), 16)
+        for i in range(9):
             a = i * 2.4 + int(seed)
-            r = 0.0 if i == 6 else 0.2
-            solid.stone((r * np.cos(a), r * np.sin(a), 0.14 + (0.12 if i == 6 else 0)), 0.2, f"rock:{_shaded(leaf, 0.85 + 0.05 * i)}", i + int(seed))
-            if berries != "0":
-                solid.ball((0.3 * np.cos(a + 0.6), 0.3 * np.sin(a + 0.6), 0.2 + 0.05 * (i % 3)), 0.032, f"smooth:{berries}", 6)
+            solid.ball((0.33 * np.cos(a), 0.33 * np.sin(a), 0.24 + 0.05 * (i % 3)), 0.04, f"smooth:{berries}", 6)
     return draw(solid)
 
 
@@ -217,41 +225,6 @@ def coin_heap(size="1"):
         with solid.turned(45, (0.36, 0.34, 0.17), 72):
             solid.tube(0, 0.05, 0.17, 0.17, "metal:#e8a424", "metal:#ffd65a", 22)
             solid.tube(0.05, 0.056, 0.11, 0.11, "metal:#d8941c", "metal:#f4bc34", 16)
-    return draw(solid, 0)
-
-
-def cat(facing="7", hat="1", size="1"):
-    """The adviser: an orange cat with a scholar's hat and a scroll."""
-    solid = Solid()
-    fur, pale = "rock:#e8892c", "smooth:#fff0da"
-    with solid.turned(angle_of_facing(int(facing), 8), (0, 0, 0), 0, float(size)):
-        solid.tube(0, 0.5, 0.3, 0.2, "smooth:#3a5f9a", sides=16)
-        solid.tube(0.18, 0.24, 0.29, 0.27, GOLD, sides=16)
-        solid.box(0.24, 0.31, -0.05, 0.05, 0.02, 0.46, "smooth:#f4ead0")
-        solid.ball((0.02, 0, 0.76), 0.31, fur, 18, 0.88)
-        solid.ball((0.2, 0, 0.68), 0.16, pale, 12, 0.75)
-        solid.ball((0.35, 0, 0.73), 0.035, "smooth:#c8506a", 7)
-        for side in (-1, 1):
-            solid.ball((0.265, side * 0.125, 0.81), 0.068, "glow:#8ae04a", 10)
-            solid.ball((0.325, side * 0.122, 0.812), 0.034, "smooth:#10140c", 8)
-            with solid.turned(side * 20, (-0.02, side * 0.2, 0.95)):
-                solid.tube(0, 0.22, 0.11, 0.0, fur, sides=8)
-            for i in (-1, 0, 1):
-                with solid.turned(side * 62, (0.27, side * 0.09, 0.69 + 0.02 * i), 6 * i):
-                    solid.barrel(0, 0.24, 0.007, 0.004, "smooth:#fffaf0", sides=4)
-            with solid.turned(side * 22, (0.16, side * 0.2, 0.4), -34):
-                solid.barrel(0, 0.24, 0.085, 0.075, "smooth:#3a5f9a", sides=9)
-                solid.ball((0.25, 0, 0), 0.085, pale, 9)
-        for i in range(5):
-            with solid.turned(150 + i * 14, (-0.26 - 0.03 * i, 0.06 * i, 0.08 + 0.09 * i), 60):
-                solid.barrel(0, 0.14, 0.06, 0.055, fur if i < 4 else pale, sides=8)
-        if hat == "1":
-            solid.tube(1.0, 1.05, 0.2, 0.18, "smooth:#20242e", sides=14)
-            with solid.turned(45, (-0.02, 0, 1.1)):
-                solid.block(0.24, 0, 0.035, "smooth:#20242e")
-            solid.ball((0.0, 0, 1.15), 0.035, GOLD, 7)
-            with solid.turned(30, (0.2, 0.13, 0.94)):
-                solid.tube(0, 0.17, 0.02, 0.02, GOLD, sides=6)
     return draw(solid, 0)
 
 

@@ -1,7 +1,8 @@
 """Where resources come from and where they are kept: black iron, gold coins, magic gold."""
 import numpy as np
 
-from ..solids import Solid, draw
+from ..camera import draw
+from ..solids import Solid
 from .style import *
 
 COIN, MAGIC, ORE = "coins:#ffc53a", "glow:#a25cff", "rock:#4a4e58"
@@ -18,9 +19,8 @@ def iron_mine(level="1", phase="0"):
     """A shaft in a rock; a cart comes and goes while it works."""
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
-    rock = "rock:" + ["#8f8474", "#8a857c", "#7f7f80", "#74798a", "#6a6478", "#7a5f50", "#5f6878"][min(6, n // 2)]
-    with solid.turned(0, middle(3)):
-        solid.tube(0, 0.05, 1.4, 1.34, "rock:#96805a" if n < 6 else "blocks:#9c968a", sides=18)
+    rock = "rock:" + ["#a39480", "#a09a8c", "#96969a", "#8a92a6", "#8a829a", "#9c7c66", "#7e8aa0"][min(6, n // 2)]
+    with solid.turned(0, middle(3), size=1.15):
         for i, (x, y, size) in enumerate(((-0.55, -0.55, 0.85), (-0.85, 0.2, 0.55), (0.2, -0.9, 0.5), (-0.9, -0.85, 0.6), (-0.25, -0.2, 0.5))):
             solid.stone((x, y, 0.12 + size * 0.12), size * (0.84 + 0.025 * n), rock, i + 3, 1.05)
         for x, y, t in _scattered(4 + n, 0.75, 5):                # ore in the rock
@@ -79,8 +79,7 @@ def mint(level="1", phase="0"):
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
     walls = {1: "planks:#a67a4a", 2: "timber:#d9c39a", 3: "timber:#efe0ba", 4: "timber:#f4e8c8"}.get(n, style.wall)
-    with solid.turned(0, middle(3)):
-        solid.block(1.34, 0, 0.05, "stone:#8d8574", "blocks:#b4a88c" if n > 2 else "rock:#b0905e")
+    with solid.turned(0, middle(3), size=1.28):
         high = 0.7 + 0.04 * n
         solid.box(-1.0, 0.35, -0.95, 0.75, 0.05, 0.2, "stone:#8d8574")
         solid.box(-0.95, 0.3, -0.9, 0.7, 0.2, high, walls)
@@ -120,8 +119,7 @@ def magic_drill(level="1", phase="0"):
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
     beam = "logs:#7a5a3c" if n < 4 else IRON if n < 8 else GOLD
-    with solid.turned(0, middle(3)):
-        solid.tube(0, 0.06, 1.36, 1.3, "rock:#6a6070", sides=12)
+    with solid.turned(0, middle(3), size=1.2):
         solid.tube(0.06, 0.24, 0.62, 0.5, "rock:#5c5468", "glow:#8a3cff", sides=10)
         for i in range(5 + n // 2):
             a = i * 2.4 + 1
@@ -172,8 +170,7 @@ def iron_store(level="1", phase="0"):
     """An open shed with stacked bars of black iron."""
     style, solid, fill = Style(level), Solid(), _fill(phase)
     n = style.level
-    with solid.turned(0, middle(3)):
-        solid.block(1.34, 0, 0.08, "stone:#8d8574", "planks:#8f7048" if n < 4 else "blocks:#a09a8e")
+    with solid.turned(0, middle(3), size=1.18):
         for x, y in ((-1.05, -1.05), (1.05, -1.05), (-1.05, 1.05), (1.05, 1.05)):
             with solid.turned(0, (x, y, 0.08)):
                 solid.block(0.13 if n > 2 else 0.09, 0, 0.62 + 0.02 * n, style.wall if n > 2 else "logs:#8f683f")
@@ -185,15 +182,15 @@ def iron_store(level="1", phase="0"):
         for side in (1.05,):
             solid.box(side - 0.05, side + 0.05, -1.0, 1.0, 0.08, 0.26, style.wall)
             solid.box(-1.0, 1.0, side - 0.05, side + 0.05, 0.08, 0.26, style.wall)
-        layers = [1, 2, 3, 4, 5][fill]
+        layers = fill + 1
         for layer in range(layers):
             half = 0.86 - 0.13 * layer
             count = max(2, int(half * 2 / 0.26))
             for i in range(count):
                 place = -half + (i + 0.5) * 2 * half / count
-                wide = half / count * 0.84
+                wide = half / count * 0.7
                 box = (place - wide, place + wide, -half, half) if layer % 2 else (-half, half, place - wide, place + wide)
-                solid.box(*box, 0.08 + 0.15 * layer, 0.08 + 0.15 * layer + 0.14, "metal:#5a6374" if n < 9 else "metal:#6d7fa8")
+                solid.box(*box, 0.08 + 0.15 * layer, 0.08 + 0.15 * layer + 0.14, ("metal:#4a5262", "metal:#727e94")[(i + layer) % 2])
         if n >= 8:
             solid.banner(-1.05, -1.05, 0.7, style.cloth, 0.9)
     return draw(solid)
@@ -204,8 +201,7 @@ def coin_store(level="1", phase="0"):
     style, solid, fill = Style(level), Solid(), _fill(phase)
     n = style.level
     wall = "planks:#a67a4a" if n < 3 else style.wall
-    with solid.turned(0, middle(3)):
-        solid.tube(0, 0.1, 1.32, 1.28, "stone:#8d8574", style.floor, sides=20)
+    with solid.turned(0, middle(3), size=1.12):
         high = 0.6 + 0.02 * n
         solid.tube(0.1, high, 1.08, 1.12, wall, "smooth:#3a2a1a", sides=20)
         for z in (0.2, high - 0.1):
@@ -235,8 +231,7 @@ def magic_store(level="1", phase="0"):
     """A great glass with glowing metal, held by a frame."""
     style, solid, fill = Style(level), Solid(), _fill(phase)
     n = style.level
-    with solid.turned(0, middle(3)):
-        solid.tube(0, 0.12, 1.3, 1.24, "blocks:#6d6678", "blocks:#857d92", sides=8)
+    with solid.turned(0, middle(3), size=1.18):
         solid.tube(0.12, 0.34, 0.98, 0.9, style.wall if n > 2 else "planks:#7a5a3c", sides=8)
         solid.tube(0.34, 0.42, 0.96, 0.96, style.trim, sides=8)
         level_top = 0.42 + [0.12, 0.3, 0.5, 0.7, 0.88][fill]

@@ -7,8 +7,8 @@ IRON, DARK_IRON, GOLD, BRONZE = "metal:#6d747e", "metal:#40454e", "metal:#e2a832
 
 class Style:
     """What a building of a level is made of: wood, then stone, then iron, gold and marble."""
-    WALLS = [None, "logs:#8f683f", "planks:#a67a4a", "stone:#a08d72", "stone:#a3a097", "blocks:#b3b0a6", "blocks:#8f96a3",
-             "blocks:#7a6f86", "blocks:#5f6672", "blocks:#6d5a50", "blocks:#c9b48a", "blocks:#d9d5cf", "blocks:#41485e"]
+    WALLS = [None, "logs:#8f683f", "planks:#a67a4a", "stone:#b8a284", "stone:#b8b4a8", "blocks:#c6c2b6", "blocks:#aab4c6",
+             "blocks:#b0a4c0", "blocks:#98a6c0", "blocks:#bc9c84", "blocks:#dcc89c", "blocks:#e6e2dc", "blocks:#8492c0"]
     TRIMS = [None, DARK_WOOD, WOOD, DARK_WOOD, "smooth:#8a8d90", "smooth:#d2cfc4", IRON, IRON, GOLD, BRONZE, GOLD, GOLD, "metal:#ffcf4a"]
     ROOFS = [None, "planks:#a08050", "planks:#8a6a44", "tiles:#9c5a34", "tiles:#b04c2c", "tiles:#a83a2c", "tiles:#3f6ea8",
              "tiles:#6a4a9a", "tiles:#2f4f86", "tiles:#8c2c24", "tiles:#2f7f78", "tiles:#6a3fa8", "tiles:#d09a2c"]

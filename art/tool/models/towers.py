@@ -1,12 +1,15 @@
-"""Towers that don't turn."""
+"""Towers that don't turn. They fill their plot by width alone: the game knows at which height crews stand and shots start."""
 import numpy as np
 
-from ..solids import Solid, draw
+from ..camera import draw
+from ..solids import Solid
 from .style import *
 
 
-def plinth(solid, style, half, high=0.12):
-    solid.block(half, 0, high, "stone:#8d8574" if style.level < 5 else "blocks:#a19c90", style.floor)
+def footing(solid, style, radius):
+    """A ring of stones under a tower; wooden ones stand on the bare earth."""
+    if not style.is_wooden:
+        solid.tube(0, 0.12, radius + 0.04, radius, "stone:#a39a86" if style.level < 5 else "blocks:#b8b2a4", sides=12)
 
 
 def _keep(solid, style, half, z0, z1):
@@ -78,14 +81,14 @@ def _flags(solid, style, half, z, cells):
 def arrow_tower(level="1"):
     """The archers stand 1.55 cells above the ground."""
     style, solid = Style(level), Solid()
-    with solid.turned(0, middle(3)):
-        plinth(solid, style, 0.82)
+    with solid.turned(0, middle(3), wide=1.35):
+        footing(solid, style, 0.74)
         if style.is_wooden:
-            _scaffold(solid, style, 0.5, 0.12, 1.45)
+            _scaffold(solid, style, 0.5, 0, 1.45)
         else:
             _keep(solid, style, 0.46, 0.12, 1.4)
         if style.level >= 7:
-            solid.tube(0.12, 0.5, 0.72, 0.62, style.wall, style.floor)
+            solid.tube(0, 0.5, 0.72, 0.62, style.wall, style.floor)
         _platform(solid, style, 0.62, 1.55)
         _flags(solid, style, 0.62, 1.55, 3)
     return draw(solid)
@@ -96,9 +99,9 @@ def mage_tower(level="1"):
     style, solid = Style(level), Solid()
     glow = ["", "#5ac8ff", "#5ac8ff", "#7a8cff", "#9a6aff", "#b05aff", "#ff6ad0", "#ff5a8a", "#ffb03a", "#ffb03a", "#6affc0", "#6affc0", "#ffffff"][style.level]
     wall = style.wall if not style.is_wooden else "stone:#9c958c"
-    with solid.turned(0, middle(3)):
-        plinth(solid, style, 0.8)
-        solid.tube(0.12, 0.42, 0.66, 0.52, wall, style.floor)
+    with solid.turned(0, middle(3), wide=1.35):
+        footing(solid, style, 0.7)
+        solid.tube(0, 0.42, 0.66, 0.52, wall, style.floor)
         solid.tube(0.42, 1.36, 0.46, 0.38, wall)
         solid.tube(1.36, 1.5, 0.38, 0.62, style.trim)
         solid.tube(1.5, 1.62, 0.62, 0.62, wall, "smooth:#6d6488")
@@ -116,9 +119,9 @@ def mage_tower(level="1"):
 def anti_air(level="1"):
     """A launcher with bolts that point to the sky."""
     style, solid = Style(level), Solid()
-    with solid.turned(0, middle(3)):
-        plinth(solid, style, 0.9)
-        solid.tube(0.12, 0.6, 0.72, 0.62, style.wall if not style.is_wooden else "logs:#8f683f", style.floor, sides=8)
+    with solid.turned(0, middle(3), wide=1.35):
+        footing(solid, style, 0.76)
+        solid.tube(0, 0.6, 0.72, 0.62, style.wall if not style.is_wooden else "logs:#8f683f", style.floor, sides=8)
         solid.tube(0.6, 0.68, 0.66, 0.66, style.trim, style.floor, sides=8)
         with solid.turned(65, (0, 0, 0.7)):
             solid.box(-0.32, 0.32, -0.34, -0.26, 0, 0.5, DARK_WOOD)
@@ -140,9 +143,8 @@ def hidden_tower(level="1"):
     style, solid = Style(int(level) + 2), Solid()
     light = "glow:" + ["", "#8ae0ff", "#5ab8ff", "#5a8aff", "#8a6aff", "#c06aff", "#ff6ad0", "#ff7a5a", "#ffd24a"][min(8, int(level))]
     coil = ["", "metal:#a8723a", "metal:#b8733a", "metal:#b8733a", "metal:#8d96a4", "metal:#8d96a4", GOLD, GOLD, "metal:#ffcf4a"][min(8, int(level))]
-    with solid.turned(0, middle(2)):
-        solid.block(0.62, 0, 0.14, "blocks:#8d8a86", "smooth:#6f6c70")
-        solid.tube(0.14, 0.4, 0.46, 0.4, style.wall, sides=8)
+    with solid.turned(0, middle(2), wide=1.3):
+        solid.tube(0, 0.4, 0.5, 0.4, style.wall, sides=8)
         for i in range(6):
             solid.tube(0.4 + i * 0.22, 0.52 + i * 0.22, 0.22 - i * 0.012, 0.22 - i * 0.012, coil, sides=14)
             solid.tube(0.52 + i * 0.22, 0.62 + i * 0.22, 0.13, 0.13, DARK_IRON, sides=10)
@@ -159,9 +161,9 @@ def fire_tower(level="1", phase="0"):
     """A dragon's hearth: bowl of fire on a heavy tower."""
     style, solid = Style([0, 4, 8, 10][min(3, int(level))]), Solid()
     wall = ["", "blocks:#7d6f66", "blocks:#5b5560", "blocks:#4c3f44"][min(3, int(level))]
-    with solid.turned(0, middle(2)):
-        plinth(solid, style, 0.82)
-        solid.tube(0.12, 1.5, 0.56, 0.44, wall, sides=8)
+    with solid.turned(0, middle(2), wide=1.2):
+        footing(solid, style, 0.66)
+        solid.tube(0, 1.5, 0.56, 0.44, wall, sides=8)
         for a in range(4):
             with solid.turned(a * 90 + 45):
                 solid.box(0.38, 0.66, -0.09, 0.09, 0.12, 0.75 + 0.14 * int(level), style.trim)

@@ -1,5 +1,6 @@
 """Traps."""
-from ..solids import Solid, draw
+from ..camera import draw
+from ..solids import Solid
 from .style import *
 
 

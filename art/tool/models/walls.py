@@ -1,7 +1,8 @@
 """Walls: a post on each cell and a piece to the neighbour."""
 import numpy as np
 
-from ..solids import Solid, draw
+from ..camera import draw
+from ..solids import Solid
 from .style import *
 
 

@@ -1,16 +1,17 @@
 """Weapons that turn to their target: a stand that stays and a gun for each facing."""
 import numpy as np
 
-from ..solids import Solid, draw
+from ..camera import draw
+from ..solids import Solid
 from .style import *
-from .towers import plinth
+from .towers import footing
 
 
 def cannon_stand(level="1"):
     style, solid = Style(level), Solid()
-    with solid.turned(0, middle(3)):
-        plinth(solid, style, 0.95)
-        solid.tube(0.12, 0.78, 0.74, 0.68, style.wall, style.floor, sides=12)
+    with solid.turned(0, middle(3), wide=1.3):
+        footing(solid, style, 0.82)
+        solid.tube(0, 0.78, 0.74, 0.68, style.wall, style.floor, sides=12)
         solid.tube(0.78, 0.88, 0.74, 0.74, style.trim, style.floor, sides=12)
         if style.level >= 8:
             solid.tube(0.4, 0.46, 0.73, 0.73, GOLD, sides=12)
@@ -18,11 +19,11 @@ def cannon_stand(level="1"):
 
 
 def cannon_gun(level="1", facing="1", recoil="0"):
-    """36 facings; the muzzle is 1.3 cells above the ground."""
+    """36 facings; the muzzle is 1.4 cells above the ground."""
     style, solid = Style(level), Solid()
     back = -0.12 * float(recoil)
     with solid.turned(0, middle(3)):
-        with solid.turned(angle_of_facing(int(facing), 36), (0, 0, 0.88)):
+        with solid.turned(angle_of_facing(int(facing), 36), (0, 0, 0.88), size=1.25):
             solid.box(-0.42 + back, 0.3 + back, -0.24, -0.16, 0, 0.34, DARK_WOOD if style.level < 7 else IRON)
             solid.box(-0.42 + back, 0.3 + back, 0.16, 0.24, 0, 0.34, DARK_WOOD if style.level < 7 else IRON)
             r = 0.155 + 0.004 * style.level
@@ -38,7 +39,7 @@ def cannon_gun(level="1", facing="1", recoil="0"):
 def mortar_stand(level="1"):
     """A ring of earth and stone."""
     style, solid = Style(level), Solid()
-    with solid.turned(0, middle(3)):
+    with solid.turned(0, middle(3), wide=1.2):
         solid.tube(0, 0.2, 1.05, 0.98, "stone:#8d8574" if style.level < 5 else style.wall, style.floor, sides=14)
         solid.tube(0.2, 0.5, 0.84, 0.8, style.wall, "smooth:#4a4038", sides=14)
         if style.level >= 6:
@@ -50,7 +51,7 @@ def mortar_gun(level="1", facing="1", recoil="0"):
     """5 facings; a wide, steep barrel."""
     style, solid = Style(level), Solid()
     with solid.turned(0, middle(3)):
-        with solid.turned(angle_of_facing(int(facing), 5), (0, 0, 0.5 - 0.1 * float(recoil))):
+        with solid.turned(angle_of_facing(int(facing), 5), (0, 0, 0.5 - 0.1 * float(recoil)), size=1.3):
             solid.box(-0.3, 0.3, -0.42, -0.3, 0, 0.42, DARK_WOOD if style.level < 7 else DARK_IRON)
             solid.box(-0.3, 0.3, 0.3, 0.42, 0, 0.42, DARK_WOOD if style.level < 7 else DARK_IRON)
             with solid.turned(0, (0, 0, 0.3), pitch=58):
@@ -64,9 +65,9 @@ def mortar_gun(level="1", facing="1", recoil="0"):
 
 def crossbow_stand(level="1"):
     style, solid = Style(5 + 2 * int(level)), Solid()
-    with solid.turned(0, middle(3)):
-        plinth(solid, style, 0.95)
-        solid.tube(0.12, 0.66, 0.8, 0.66, style.wall, style.floor, sides=8)
+    with solid.turned(0, middle(3), wide=1.3):
+        footing(solid, style, 0.82)
+        solid.tube(0, 0.66, 0.8, 0.66, style.wall, style.floor, sides=8)
         solid.tube(0.66, 0.76, 0.72, 0.72, style.trim, "planks:#8a6640", sides=8)
         solid.tube(0.76, 1.06, 0.2, 0.14, DARK_IRON, sides=10)
     return draw(solid)
@@ -77,7 +78,7 @@ def crossbow_gun(level="1", facing="1", recoil="0"):
     solid, level, shot = Solid(), min(4, int(level)), float(recoil)
     arm = ["", PALE_WOOD, "metal:#7d8794", "metal:#b04030", GOLD][level]
     with solid.turned(0, middle(3)):
-        with solid.turned(angle_of_facing(int(facing), 36), (0, 0, 1.16), pitch=7):
+        with solid.turned(angle_of_facing(int(facing), 36), (0, 0, 1.16), pitch=7, size=1.3):
             solid.box(-0.7, 0.62, -0.085, 0.085, -0.07, 0.07, DARK_WOOD if level < 3 else DARK_IRON)
             tip = _bow(solid, arm, 0.12 * shot)
             _string(solid, tip, 0.0 if shot else -0.38)

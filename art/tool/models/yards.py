@@ -1,24 +1,24 @@
 """Open places: the army's camp, ruins."""
 import numpy as np
 
-from ..solids import Solid, draw
+from ..camera import draw
+from ..solids import Solid
 from .style import *
 
 
 def camp(level="1", phase="0"):
-    """A ring of earth with a fire, tents behind it, room for the troops in front."""
+    """A ring of stones with a fire, tents behind it, room for the troops in front."""
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
     cloth = ["", "#d8cba8", "#d8c08a", "#c9884a", "#c8574a", "#b8402f", "#3f74c9", "#6a4fc0", "#2f5fae", "#a8302a", "#2f8f88", "#8a3fc8", "#e0a020"][n]
     with solid.turned(0, middle(5)):
-        solid.tube(0, 0.03, 2.35, 2.28, "rock:#a88c5c", sides=32)
         for i in range(28):
             a = i * 2 * np.pi / 28
             if i % 14 not in (2, 3, 4):
                 solid.stone((2.26 * np.cos(a), 2.26 * np.sin(a), 0.03), 0.11, "rock:#8f8a80" if n < 8 else "rock:#b8a878", i)
         _fireplace(solid, phase)
         for i, (x, y, turn) in enumerate(((-1.5, -0.35, 0), (-0.35, -1.5, 90), (-1.35, -1.4, 45), (-1.45, 0.85, -20), (0.85, -1.45, 110))[:min(5, 2 + n // 2)]):
-            _tent(solid, x, y, turn, f"smooth:{cloth}", 0.36 + 0.01 * n)
+            _tent(solid, x, y, turn, f"smooth:{cloth}", 0.44 + 0.01 * n)
         with solid.turned(0, (1.6, -0.9, 0.03)):
             solid.box(-0.02, 0.02, -0.3, 0.3, 0.24, 0.29, DARK_WOOD)
             for y in (-0.22, -0.07, 0.08, 0.23):
