@@ -19,11 +19,12 @@ from PIL import Image
 from . import credits, fonts, missing, packages, sounds
 from .models import MODELS
 from .recipes import RecipeError, read_recipes
-from .sheets import Frame, write_sheets
+from .sheets import LARGEST, Frame, write_sheets
 from .sources import FILTERS, SOURCES, pictures_of
 
 HOME = pathlib.Path(__file__).resolve().parents[1]
 SHEETS = "sheets.json"                                      # beside the art: what each sheet was made of
+SMALL_PAGE = 1024                                           # the game gathers such sheets on one page of the graphics device
 
 
 # ---- pictures, made once each ----------------------------------------------------------------------------------------
@@ -103,6 +104,7 @@ class Workshop:
         self.studio, self.out = studio, out
         self.sheets = collections.defaultdict(list)         # sheet name -> frames, in the order of the recipes
         self.frame_of_picture = {}                          # (sheet, bytes) -> frame, so that equal pictures are kept once
+        self.page_side = {}                                 # of the sheets whose pages are smaller than usual
         self.figure_files = {}
         self.parts = {}
         self.sheet_of_frame = {}
@@ -144,7 +146,7 @@ class Workshop:
     # a figure: each entry is a movement
     def add_figure(self, block):
         path = block.options["file"] if "file" in block.options else f"{block.options['in']}/{block.name}"
-        document = self.figure_files.setdefault(path, {"sheets": set(), "scale": float(block.options.get("scale", 1)), "figures": {}})
+        document = self.figure_files.setdefault(path, {"scale": float(block.options.get("scale", 1)), "figures": {}})
         figure = document["figures"].setdefault(block.name, {"size": [0, 0], "movements": {}})
         above = 0
         for entry in block.entries:
@@ -152,7 +154,8 @@ class Workshop:
                 figure["movements"][entry.name] = {"mirror": entry.options["mirror"]}
                 continue
             sheet = _sheet_of(block, entry)
-            document["sheets"].add(sheet)
+            if block.options.get("split") == "yes":
+                self.page_side[sheet] = SMALL_PAGE
             movement, height = self._movement(block.name, sheet, entry)
             figure["movements"][entry.name] = movement
             above = max(above, round(height * document["scale"]))
@@ -200,7 +203,7 @@ class Workshop:
 
     # what is left when all blocks are in; with `partly` the other recipes' frames and parts stay listed
     def write(self, partly):
-        self._write_sheets()
+        self._write_sheets(partly)
         for path, document in self.figure_files.items():
             shown = [movement.get("frames", []) + [movement.get("under")] for figure in document["figures"].values()
                      for movement in figure["movements"].values()]
@@ -209,29 +212,33 @@ class Workshop:
         for path, value in (("res/frames.json", self.sheet_of_frame), ("res/ui/parts.json", self.parts)):
             write_json(self.out / path, (read_json(self.out / path) if partly else {}) | value)
 
-    def _write_sheets(self):
-        """Only those whose frames are others than last time."""
+    def _write_sheets(self, partly):
+        """Only those whose frames are others than last time. Pages that nothing lies on any more are removed."""
         known = read_json(self.out / SHEETS)
+        old_pages = {page for sheet in known.values() for page in sheet["pages"]}
+        if not partly:
+            known = {name: sheet for name, sheet in known.items() if name in self.sheets}
         for name, frames in self.sheets.items():
             version = hashlib.sha1(_version(_files_behind(HOME / "tool/sheets.py")).encode())
             for frame in frames:
                 version.update(f"{frame.name} {frame.source_size} {frame.left} {frame.top} {frame.image.size}".encode() + frame.image.tobytes())
             before = known.get(name, {})
             if before.get("version") != version.hexdigest() or not all((self.out / f"{page}.png").exists() for page in before["pages"]):
-                written = write_sheets(self.out / name, frames)
+                written = write_sheets(self.out / name, frames, self.page_side.get(name, LARGEST))
                 pages = {str(pathlib.Path(path).relative_to(self.out)): [frame.name for frame in page] for path, page in written.items()}
                 known[name] = {"version": version.hexdigest(), "pages": pages}
             self.sheet_of_frame |= {frame: page for page, names in known[name]["pages"].items() for frame in names}
+        for page in old_pages - {page for sheet in known.values() for page in sheet["pages"]}:
+            for ending in ("png", "plist"):
+                (self.out / f"{page}.{ending}").unlink(missing_ok=True)
         write_json(self.out / SHEETS, known)
 
 
 def _sheet_of(block, entry):
-    """With bands=3,6 the levels 1 to 3 share a sheet, then 4 to 6, then the rest: a village's buildings are of like levels."""
-    sheet = entry.options.get("sheet", block.options["sheet"])
-    if "sheet" in entry.options or "bands" not in block.options:
-        return sheet
-    ends = [int(n) for n in block.options["bands"].split(",")]
-    return f"{sheet}_{sum(int(entry.items[0]) > end for end in ends) + 1 if entry.items else 1}"
+    """With split=yes each level of the figure has a sheet of its own: a village holds only the levels that stand in it."""
+    if block.options.get("split") != "yes":
+        return block.options["sheet"]
+    return f"{block.options['sheet']}/{block.name}_{int(entry.items[0]) if entry.items else 0}"
 
 
 def _visible_box(image):
