@@ -6,7 +6,7 @@
 #include "common/constants_files.h"
 #include "common/level_row.h"
 #include "config/tables.h"
-#include "engine/figure/figure_art.h"
+#include "engine/figure/figure.h"
 #include "hero/hero_store.h"
 #include "host.h"
 #include "messages/dungeon.h"
@@ -25,11 +25,20 @@ std::string unitFile(const std::string& figure) { return jq_solder_animation_pat
 }  // namespace
 
 void ResourceManager::addFigure(Sheets& sheets, const std::string& file) {
-    if (!sheets.contains(file)) sheets.emplace(file, host_.figures.preload(file + ".ExportJson"));
+    if (sheets.contains(file)) return;
+    const auto loaded = host_.figures.preload(file + ".ExportJson");
+    sheets[file].assign(loaded.begin(), loaded.end());
 }
 
-void ResourceManager::addBuilding(Sheets& sheets, int type) {
-    if (const std::string file = figureFileOf(type); !file.empty()) addFigure(sheets, file);
+// Only its own level: all levels of all buildings would fill the memory.
+void ResourceManager::addBuilding(Sheets& sheets, int type, int level) {
+    const std::string file = figureFileOf(type);
+    const std::string movement = movementOf({.type = type, .level = level}).name;
+    const std::string key = file + "/" + movement;
+    if (file.empty() || movement.empty() || sheets.contains(key)) return;
+    const auto figure = host_.figures.makeFrom(file);
+    figure->play(movement);
+    sheets[key] = {figure};
 }
 
 void ResourceManager::addUnit(Sheets& sheets, int type, int level) {
@@ -45,7 +54,7 @@ void ResourceManager::addHero(Sheets& sheets, int heroType) {
 void ResourceManager::holdVillage(const Player& player) {
     Sheets shown;
     for (const char* figure : kAlwaysShown) addFigure(shown, unitFile(figure));
-    for (const auto& [index, building] : player.buildModel.buildList) addBuilding(shown, building.bId);
+    for (const auto& [index, building] : player.buildModel.buildList) addBuilding(shown, building.bId, building.lev);
     for (const auto& troop : player.armyCampMgr.troopList) addUnit(shown, troop.type, troop.level);
     for (const auto& [hall, hero] : player.defendHero)
         if (const auto* guard = GetHeroData(player, hero)) addHero(shown, guard->type_id);
@@ -66,7 +75,7 @@ void ResourceManager::addSide(const BattleRecord& side) {
 
 void ResourceManager::resStartBattle(const BattleRecord* attacker, const BattleRecord& defender) {
     addBattleSheets();
-    for (const auto& [index, building] : defender.buildings) addBuilding(battle_, building.bId);
+    for (const auto& [index, building] : defender.buildings) addBuilding(battle_, building.bId, building.lev);
     if (attacker) addSide(*attacker);
     addSide(defender);
 }
@@ -76,7 +85,7 @@ void ResourceManager::resStartBattle(const s2c_dungeon_fight& expedition) {
     const auto* stored = g_CSVHashConfig.jq_fb_map.find(expedition.dungeon_id);
     if (!stored) stored = g_CSVHashConfig.jq_fb_map.find(kFallBackVillage);
     if (stored)
-        for (const auto& building : stored->buildInfo) addBuilding(battle_, building[0] / 100);
+        for (const auto& building : stored->buildInfo) addBuilding(battle_, building[0] / 100, building[0] % 100);
     for (const auto* troops : {&expedition.troop, &expedition.clan_troop})
         for (const auto& troop : *troops) addUnit(battle_, troop.type, troop.level);
     for (const auto& hero : expedition.hero_lst) addHero(battle_, hero.hero_typeid);

@@ -9,7 +9,6 @@
 struct BattleRecord;
 struct Host;
 class Player;
-class Sheet;
 struct s2c_dungeon_fight;
 
 // Has the pictures of a scene decoded before it is built, and keeps them at hand for as long as it is shown. A sheet
@@ -23,11 +22,11 @@ public:
     void resEndBattle(const Player& player);  // the own village comes next
 
 private:
-    using Sheets = std::map<std::string, std::vector<std::shared_ptr<const Sheet>>, std::less<>>;  // by figure file
+    using Sheets = std::map<std::string, std::vector<std::shared_ptr<const void>>, std::less<>>;  // by figure file
 
     void holdVillage(const Player& player);
     void addFigure(Sheets& sheets, const std::string& file);
-    void addBuilding(Sheets& sheets, int type);
+    void addBuilding(Sheets& sheets, int type, int level);
     void addUnit(Sheets& sheets, int type, int level);
     void addHero(Sheets& sheets, int heroType);
     void addSide(const BattleRecord& side);

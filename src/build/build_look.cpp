@@ -26,6 +26,16 @@ float nameHeight(const BuildLook& look) {
     return static_cast<float>(tilePngSize[1] * sideOf(look) + (place ? place->name_y : 0));
 }
 
+// A house is taken for an outline that narrows from the middle of its plot up to its ridge.
+bool risesOver(const BuildLook& look, Vec2 fromFoot) {
+    constexpr float ridgeBelowName = 40, widthBelow = 0.7f, widthAbove = 0.3f;
+    const int side = sideOf(look);
+    const float middle = tilePngSize[1] * side / 2.0f, ridge = nameHeight(look) - ridgeBelowName;
+    if (side < 2 || look.type == ARMY_CAMP || fromFoot.y < middle || fromFoot.y >= ridge) return false;
+    const float width = std::lerp(widthBelow, widthAbove, (fromFoot.y - middle) / (ridge - middle));
+    return std::abs(fromFoot.x) < width * tilePngSize[0] * side / 2;
+}
+
 namespace {
 
 int percentOf(double part, double whole) { return whole > 0 ? static_cast<int>(100 * part / whole) : 0; }

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/draw/geometry.h"
+
 class Player;
 struct BuildRecord;
 struct BuildRow;
@@ -39,9 +41,10 @@ struct BuildLook {
     friend bool operator==(const BuildLook&, const BuildLook&) = default;
 };
 
-const BuildRow* buildRowOf(const BuildLook& look);  // null for what the tables don't know
-int sideOf(const BuildLook& look);                  // of its plot, in cells
-float nameHeight(const BuildLook& look);            // above the foot, clear of its roof
+const BuildRow* buildRowOf(const BuildLook& look);     // null for what the tables don't know
+int sideOf(const BuildLook& look);                     // of its plot, in cells
+float nameHeight(const BuildLook& look);               // above the foot, clear of its roof
+bool risesOver(const BuildLook& look, Vec2 fromFoot);  // its walls or its roof are seen there
 
 // How a building of an account looks now. Visitors see neither its work nor anything to do.
 BuildLook lookOf(const Player& player, const BuildRecord& record, bool own = true);

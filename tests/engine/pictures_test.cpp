@@ -38,6 +38,18 @@ TEST_F(PictureFiles, GiveFramesWithTheRoomAroundThem) {
     EXPECT_EQ(a.part, (Rect{{7, 2}, {30, 40}}));
 }
 
+TEST_F(PictureFiles, ShowAFineFrameSmallerThanItsPixels) {
+    std::string fine = frame("a", "{{10,20},{30,40}}");
+    fine.insert(fine.rfind("</dict>"), "<key>scale</key><real>0.5</real>");
+    sheet("sheet", fine);
+    Pictures pictures(files);
+    const auto held = pictures.sheet("sheet");
+    const Picture a = pictures.find("a");
+    EXPECT_EQ(a.size, (Size{20, 25}));
+    EXPECT_EQ(a.source, (Rect{{10, 20}, {30, 40}}));
+    EXPECT_EQ(a.part, (Rect{{3.5f, 1}, {15, 20}}));
+}
+
 TEST_F(PictureFiles, LeaveTheMemoryWithTheirLastUser) {
     sheet("sheet", frame("a", "{{10,20},{30,40}}"));
     files.writeWhole("res/frames.json", R"({"a": "sheet"})");

@@ -87,6 +87,25 @@ TEST_F(VillageSceneTest, ABuildingIsDraggedToItsNewPlace) {
     EXPECT_EQ(at(theirs(), free), at(ours(), free));
 }
 
+TEST_F(VillageSceneTest, ATapOnARoofMeansItsHouseButNeverHidesAWallBehindIt) {
+    const BuildRecord& hall = *ours().buildModel.firstOf(TOWN_HALL);
+    const int hallId = hall.serverId;
+    const MapPoint anchor = getMapPointByNum(hall.pos), behind{anchor.x - 5, anchor.y - 5};
+    scene().map().markStale();
+    scene().lookAt(hallId);
+    play.pass(0.2);
+    tap(behind);
+    EXPECT_EQ(scene().map().selection.chosen(), hallId);
+
+    scene().map().endChooseBuild();
+    place(WALL, behind);
+    scene().newBuilding().cancel();
+    scene().map().endChooseBuild();
+    ASSERT_TRUE(at(ours(), behind));
+    tap(behind);
+    EXPECT_EQ(scene().map().selection.chosen(), at(ours(), behind));
+}
+
 TEST_F(VillageSceneTest, APlacementThatTheServerRefusesIsTakenBack) {
     place(GOLD_MINE, free);
     const int mine = at(theirs(), free);

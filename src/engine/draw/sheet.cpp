@@ -21,6 +21,7 @@ bool readNumbers(std::string_view text, std::array<float, Count>& numbers) {
     return true;
 }
 
+// With a "scale" below 1 a frame is shown smaller than its pixels, and stays crisp when the camera comes near.
 bool readFrame(pugi::xml_node entry, const std::shared_ptr<const Texture>& texture, Picture& picture) {
     std::array<float, 4> frame{};
     std::array<float, 2> offset{}, size{};
@@ -31,10 +32,13 @@ bool readFrame(pugi::xml_node entry, const std::shared_ptr<const Texture>& textu
     const Size whole = texture->size();
     if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > whole.width || y + height > whole.height)
         return false;
+    const float scale = valueOf(entry, "scale").text().as_float(1);
+    if (!(scale > 0)) return false;
+    const Vec2 corner{(size[0] - width) / 2 + offset[0], (size[1] - height) / 2 + offset[1]};
     picture = {texture,
                {{x, y}, {width, height}},
-               {size[0], size[1]},
-               {{(size[0] - width) / 2 + offset[0], (size[1] - height) / 2 + offset[1]}, {width, height}}};
+               {size[0] * scale, size[1] * scale},
+               {corner * scale, {width * scale, height * scale}}};
     return true;
 }
 }  // namespace

@@ -94,6 +94,7 @@ const FigureMovement& FigureArt::movement(std::string_view name) {
     for (const std::string& frame : movement->plan->frames)
         movement->frames.push_back(pictures_.get(frame, plan_->size));
     if (!movement->plan->under.empty()) movement->under = pictures_.get(movement->plan->under, plan_->size);
+    for (const Picture& picture : movement->frames) picture.texture->decodeAhead();
     if (!choice.plan) logOnce(name_ + "/" + std::string(name), "figure {} has no movement {}", name_, name);
     if (movement->frames.empty()) movement->frames.assign(2, pictures_.get(name_, plan_->size));
     return *movement;

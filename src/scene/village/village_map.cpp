@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr float reach = 50;  // of a finger to a building that floats outside the grid
+constexpr float reach = 50;       // of a finger to a building that floats outside the grid
+constexpr float plotMiddle = 14;  // its radius
 
 bool isObstacle(const BuildRecord& record) {
     const BuildRow* row = record.configData();
@@ -242,8 +243,25 @@ bool VillageMap::isFloatingAt(Vec2 place) {
            });
 }
 
+// A finger on a roof means that house, not the ground behind it. The middle of a plot always means its own building,
+// so that none can be out of reach behind a tall one.
+MapPoint VillageMap::cellMeantAt(Vec2 place) {
+    const Vec2 point = view_->buildLayer().toOwn(place);
+    const BuildView* front = nullptr;
+    for (const auto& [id, building] : buildings_) {
+        const Vec2 fromFoot = point - building->position();
+        const float middle = tilePngSize[1] * sideOf(building->look()) / 2.0f;
+        if (std::hypot(fromFoot.x, fromFoot.y - middle) < plotMiddle) return view_->getMapPosByPoint(place);
+        if (risesOver(building->look(), fromFoot) && (!front || building->position().y < front->position().y))
+            front = building.get();
+    }
+    if (!front) return view_->getMapPosByPoint(place);
+    return view_->getMapPosByPoint(view_->buildLayer().toWorld(front->position() + Vec2{0, tilePngSize[1] / 2.0f}));
+}
+
 bool VillageMap::press(Vec2 place) {
-    const MapPoint cell = view_->getMapPosByPoint(place);
+    const bool holds = selection.state() != MapSelection::Idle;  // what it holds lies in front of every roof
+    const MapPoint cell = holds ? view_->getMapPosByPoint(place) : cellMeantAt(place);
     if ((pressedFirst && pressedFirst(cell)) || !selection.press(cell, isFloatingAt(place))) return false;
     showWordsOfHeld(false);
     if (typeOf(selection.chosen()) == WALL) find(selection.chosen())->setJoint(0);
@@ -273,7 +291,7 @@ void VillageMap::tap(Vec2 place) {
     if (selection.state() == MapSelection::Placing) return;
     const bool wasSelected = selection.state() == MapSelection::Selected;
     endChooseBuild();
-    const auto building = wasSelected ? standing.touched(view_->getMapPosByPoint(place)) : selection.ready();
+    const auto building = wasSelected ? standing.touched(cellMeantAt(place)) : selection.ready();
     if (building != MapOccupancy::none) return pick(building, wasSelected);
     if (wasSelected) flashBorder();
 }

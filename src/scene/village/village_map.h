@@ -51,6 +51,7 @@ public:
 
 private:
     void settlePeople();
+    MapPoint cellMeantAt(Vec2 place);
     bool press(Vec2 place);
     void drag(Vec2 place);
     void release();
