@@ -1,6 +1,7 @@
 #include "window_list.h"
 
 #include "devtools/console.h"
+#include "ui/army/pages.h"
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
 #include "ui/hud/pages.h"
@@ -10,6 +11,7 @@ void registerWindows(WindowRegistry& windows) {
     registerHudWindows(windows);
     registerBuildingWindows(windows);
     registerShopWindows(windows);
+    registerArmyWindows(windows);
     registerClanFramework(windows);
 }
 

@@ -103,7 +103,7 @@ void BuildingCommands::openWindow(BuildAction action, int building) {
         case BuildAction::UpgradeWithWater: return open(build_info_ui.with({building, true, WATER}));
         case BuildAction::UpgradeWithGold: return open(build_info_ui.with({building, true, GOLD}));
         case BuildAction::Clan: return open(ownClanPages(player()));
-        case BuildAction::Research: return open(lab_ui.with({building}));
+        case BuildAction::Research: return open(lab_ui);
         case BuildAction::Train: return open(barrack_ui.with({building}));
         case BuildAction::Spells: return open(spell_factory_ui.with({building}));
         case BuildAction::Garrison: return open(ui_HeroOperate.with({building}));

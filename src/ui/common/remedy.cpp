@@ -36,14 +36,6 @@ void buyResource(Game& game, Offer offer, const Command& retry) {
         .then(game.life, [&game, retry](const auto&) { attempt(game, retry); });
 }
 
-void offerResource(Game& game, Missing missing, const Command& retry) {
-    const Offer offer{.title = jq_popup_text(popupText::noResource),
-                      .text = fmt::format("确定购买{}{}吗?", missing.amount, resourceName(missing.kind)),
-                      .kind = missing.kind,
-                      .amount = missing.amount};
-    game.dialogs->showShoppingDialogue(offer, [&game, offer, retry] { buyResource(game, offer, retry); });
-}
-
 // The job may have ended while the player was reading: then a builder is free already.
 void offerToFinish(Game& game, const Command& retry) {
     Player& player = *game.MyPlayer;
@@ -79,11 +71,19 @@ std::string levelReason(Missing missing) {
 
 }  // namespace
 
+void offerResource(Game& game, std::string title, Missing missing, const Command& retry) {
+    const Offer offer{.title = std::move(title),
+                      .text = fmt::format("确定购买{}{}吗?", missing.amount, resourceName(missing.kind)),
+                      .kind = missing.kind,
+                      .amount = missing.amount};
+    game.dialogs->showShoppingDialogue(offer, [&game, offer, retry] { buyResource(game, offer, retry); });
+}
+
 void remedy(Game& game, Missing missing, Command retry, std::function<void()> givenUp) {
     switch (missing.what) {
         case Missing::Nothing: return;
         case Missing::Builder: return offerBuilder(game, retry, givenUp);
-        case Missing::Resource: return offerResource(game, missing, retry);
+        case Missing::Resource: return offerResource(game, jq_popup_text(popupText::noResource), missing, retry);
         case Missing::Gems: return game.dialogs->showMBox(popupText::noResource, popupText::noGems);
         default: return game.tips->showTips(reasonOf(missing));
     }

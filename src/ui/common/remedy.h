@@ -16,6 +16,9 @@ using Command = std::function<Missing()>;
 // builder.
 void remedy(Game& game, Missing missing, Command retry, std::function<void()> givenUp = {});
 
+// The offer of `remedy` for a missing resource, under a title of the caller's.
+void offerResource(Game& game, std::string title, Missing missing, const Command& retry);
+
 // Does it, or offers what it takes.
 inline void attempt(Game& game, const Command& command) { remedy(game, command(), command); }
 

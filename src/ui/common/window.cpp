@@ -55,6 +55,14 @@ void Window::follow(std::initializer_list<Topic> topics) {
     });
 }
 
+void Window::followSeconds() {
+    root().eachFrame([this, drawn = std::int64_t{}](double) mutable {
+        if (!open_ || drawn == player().serverTick) return;
+        drawn = player().serverTick;
+        stale_ = true;
+    });
+}
+
 void Window::listen(std::function<void(const Event&)> listener) {
     listening_ += player().events.connect(std::move(listener));
 }

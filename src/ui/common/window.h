@@ -74,6 +74,7 @@ protected:
     void leave() { windows.closePage(key_); }                         // what a close button does
     void closeWith(std::initializer_list<std::string_view> buttons);  // each of them leaves
     void follow(std::initializer_list<Topic> topics);                 // stale whenever one of them changes
+    void followSeconds();  // stale with every second of the account's clock: it shows times that run
     template <class Kind>
     void hear(std::function<void(const Kind&)> act) {  // also while it is closed
         listen([act = std::move(act)](const Event& event) { on<Kind>(event, act); });
