@@ -6,7 +6,7 @@
 #include <iostream>
 #include <thread>
 
-#include "net/server_address.h"
+#include "net/tcp_link.h"
 #include "server/game_server.h"
 #include "server/http_side.h"
 

@@ -14,19 +14,19 @@ namespace {
 
 constexpr double kLongestFrame = 0.1;  // after a pause the game goes on from where it stood
 
-// Nobody is there to press the button of a box.
+// Without a window nobody can confirm a message box, so its text goes to the log.
 class UnseenNative : public Native {
 public:
     void showMsgBox(std::string_view title, std::string_view text) override { devLog("{}: {}", title, text); }
 };
 
-// Whoever plays unseen is not to be heard either.
+// A client without a window plays no sound. This must run before the sound engine is made.
 const Clock& quietUnless(bool shown, const Clock& clock) {
     if (!shown) SDL_setenv("SDL_AUDIODRIVER", "dummy", 0);
     return clock;
 }
 
-// Nothing of the old game may be touched any more.
+// Leaves the stage as a new game expects it, without a node of the old one.
 void clearStage(Stage& stage) {
     stage.runScene(std::make_shared<Node>());
     stage.blocker.clear();
@@ -107,7 +107,7 @@ void Client::stepGame(double seconds) {
     game->step(seconds);
 }
 
-// On its own: a game that fails in every frame must still end.
+// Guarded apart from the game's step, so that a game that throws in every frame can still restart.
 void Client::restartIfAsked() {
     if (restart_) startAnew();
 }

@@ -34,7 +34,7 @@ std::shared_ptr<Node> getEmptyScene() {
     return scene;
 }
 
-// What the login leaves out.
+// Asks for the parts of the account that "role_info" doesn't bring.
 void askForTheRest(Player& player) {
     sendActiveInfo(player);
     player.requests.request(c2s_guide_info{});

@@ -136,7 +136,7 @@ void SceneEntries::send_watch_guild(std::int64_t enemy, std::int64_t battle, std
     ask(c2s_clan_war_scout{enemy, battle});
 }
 
-// The opponent first; the fight itself only while the scene that asked is still there.
+// Asks for an opponent, and then for the fight, unless the player has left the scene meanwhile.
 void SceneEntries::playPvp() {
     SceneView* shown = manager_.currentScene();
     if (!shown) return;
@@ -183,7 +183,7 @@ void SceneEntries::recv_watch_guild(const s2c_clan_war_scout& scouted) {
     openOrRefill(scouting_scene, std::move(data));
 }
 
-// What comes while scenes change is meant for the next one.
+// Hands a message to the fight on the screen. One that comes during a change of scenes waits for the new scene.
 template <class Message>
 void SceneEntries::tellFight(ENUM_SCENE_TYPE type, const Message& message) {
     const auto tell = [this, message] {

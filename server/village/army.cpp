@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "common/game_types.h"
 #include "common/gem_price.h"
-#include "common/operate.h"
 #include "messages/building.h"
 #include "player/army/spells.h"
 #include "player/army/training.h"

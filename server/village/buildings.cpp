@@ -1,5 +1,5 @@
 // Buildings, their jobs and what they make.
-#include "common/operate.h"
+#include "common/game_types.h"
 #include "messages/building.h"
 #include "player/building/building_deeds.h"
 #include "player/village_time.h"

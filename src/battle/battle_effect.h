@@ -1,7 +1,6 @@
 #pragma once
 
 #include "common/grid.h"
-#include "common/offset.h"
 
 class BattleField;
 class Build_Class;

@@ -4,7 +4,7 @@
 
 #include "battle/loot.h"
 #include "battle/operation.h"
-#include "common/offset.h"
+#include "common/grid.h"
 
 // Names a unit by its number in the fight or a building by its server index, whatever has become of it.
 struct Fighter {

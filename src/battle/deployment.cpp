@@ -74,7 +74,7 @@ void Deployment::take(Deed& deed) {
     if (const auto* skill = std::get_if<PlayHeroSkill>(&deed)) usedSkills_.insert(skill->hero);
 }
 
-// Returns its level.
+// Returns the level of what was taken.
 int Deployment::takeOne(Troops& from, int type) {
     const int level = std::ranges::find(from, type, &p_troop_info::type)->level;
     takeTroops(from, type, 1);

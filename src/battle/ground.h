@@ -1,7 +1,6 @@
 #pragma once
 
 #include "common/grid.h"
-#include "common/offset.h"
 
 // Cells count from 1; the ground's searches in src/pather count from 0.
 constexpr MapPoint fromZero(MapPoint cell) { return {cell.x - 1, cell.y - 1}; }
@@ -12,7 +11,7 @@ constexpr MapPoint fromOne(MapPoint cell) { return {cell.x + 1, cell.y + 1}; }
 constexpr Offset operator+(Offset a, Offset b) { return {a.x + b.x, a.y + b.y}; }
 constexpr Offset operator-(Offset a, Offset b) { return {a.x - b.x, a.y - b.y}; }
 constexpr Offset operator*(Offset a, double factor) { return {a.x * factor, a.y * factor}; }
-// Not inline: other targets are compiled with flags that may round it differently.
+// `distance` is not inline: only the battle target is built with the flags that round it alike on every device.
 double distance(Offset a, Offset b);
 
 Offset getPositionByXY(MapPoint pathCell);  // its middle

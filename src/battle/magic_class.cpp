@@ -16,10 +16,10 @@ namespace {
 
 enum MagicType { Lightning = firstSpell, Recovery, Accelerate, Jump, Frost };
 
-// The area is a little wider than it looks.
+// A spell acts on an area a little wider than its picture.
 int reachOf(const SpellRow& row) { return row.area * 12 / 100; }
 
-// Frost comes once, while it still opens.
+// Frost acts once, while the spell is still opening.
 Beats beatsOf(const SpellRow& row) {
     if (row.type == Frost) return {row.open_time / 1000.0, 1};
     return {row.beat_time / 1000.0, row.beat_num};

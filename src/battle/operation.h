@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "common/grid.h"
-#include "common/offset.h"
 
 // The attacker's orders and the fight's own reports. They share one queue, and a step performs one of them.
 struct PlaceTroop {

@@ -6,7 +6,6 @@
 #include <type_traits>
 
 #include "common/grid.h"
-#include "common/offset.h"
 
 // One number for the state of a fight. Two devices that agree on it after every step have seen the same fight.
 class StateHash {

@@ -11,7 +11,7 @@ namespace {
 constexpr int grassDepth = -2;  // below the marks of the base's border
 constexpr int tileDepth = 1;    // below the figure
 
-// By the side of the plot.
+// The picture of the grass under a building, by the side of its plot in cells.
 using Grass = std::array<const char*, 5>;
 struct Land {
     std::string_view name;

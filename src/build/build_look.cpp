@@ -53,7 +53,7 @@ std::optional<ProductionStatus> productionOf(const Player& player, const BuildRe
     }
 }
 
-// The work that stops all other comes first.
+// The job that a building shows. A removal or an upgrade stops its production, so these come first.
 BuildJob jobOf(const BuildRecord& record, const std::optional<ProductionStatus>& production) {
     const int id = levelRow(record.bId, record.lev);
     if (record.isRemoving())

@@ -40,7 +40,7 @@ constexpr Plain plain[] = {
     {FIRE_TOWER, "fy_dy{}", nullptr},
 };
 
-// The others have fewer pictures than levels.
+// The movement of a building that has fewer pictures than levels.
 std::string rareMovement(const BuildLook& look, int level) {
     const int pair = (level + 1) / 2;
     switch (look.type) {

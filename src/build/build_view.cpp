@@ -22,7 +22,7 @@
 
 namespace {
 
-// Of what stands on the building's own node.
+// Depths of the children of a building's node.
 constexpr int figureDepth = 2, guardDepth = 3, fenceDepth = 3, effectDepth = 10, guideDepth = 100;
 constexpr int numberDepth = 8003;  // on the layer
 
@@ -122,7 +122,7 @@ void BuildView::playFigure() {
     figure_->setColor(look_.broken && trap ? sprung : Color{});
 }
 
-// An archer, a mage.
+// Puts the archer or the mage on top of his tower.
 void BuildView::standOnTower() {
     if (guard_) guard_->removeFromParent();
     guard_.reset();
@@ -185,7 +185,7 @@ void BuildView::setPosition(Vec2 foot) {
     if (menu_) menu_->setPosition(foot);
 }
 
-// Goes by the middle of the plot: that orders small ones beside large ones, too.
+// The depth follows the middle of the plot, not its foot: that also orders small buildings beside large ones.
 void BuildView::resetZorder() {
     const float middle = bed_->middle().y * (look_.type == HERO_HALL ? 1.5f : 1);
     setDepth(jq_config_max_zorder - static_cast<int>(foot_.y + middle));

@@ -1,7 +1,7 @@
 #pragma once
 #include "common/by_id.h"
 #include "common/game_types.h"
-#include "common/offset.h"
+#include "common/grid.h"
 
 #include <array>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "common/by_id.h"
-#include "common/offset.h"
+#include "common/grid.h"
 
 #include <array>
 #include <string_view>

@@ -1,5 +1,9 @@
 #include "common/constants_texts.h"
 
+#include "core/io/files.h"
+#include "core/log.h"
+#include "core/text.h"
+
 const char* jq_popup_text(int id) {
     static constexpr auto texts = byId<const char*>({
         {popupText::hint, "提示"},
@@ -130,4 +134,11 @@ const char* jq_friend_text(int id) {
         {friendText::callForRescue, "我被%s奴役了，快来救救我！"},
     });
     return texts[id];
+}
+
+std::vector<std::string> readTextLines(const Files& files, const char* name) {
+    const std::optional<std::string> text = files.read(name);
+    if (!text) logOnce(name, "{} is missing", name);
+    const auto lines = split(text ? *text : std::string_view(), "\r\n");
+    return {lines.begin(), lines.end()};
 }

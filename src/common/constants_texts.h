@@ -1,9 +1,13 @@
 #pragma once
 
 #include <array>
+#include <string>
+#include <vector>
 
 #include "common/by_id.h"
 #include "common/text_ids.h"
+
+class Files;
 
 // Texts that windows and dialogs name by number; null for a number that has none.
 const char* jq_popup_text(int id);   // titles and questions of dialogs
@@ -53,3 +57,9 @@ inline constexpr std::array jq_system_text_6{"万贯家财！恭贺【", "】VIP
 
 // 0xRRGGBB of an item's name, by its colour from 1.
 constexpr auto jq_goods_color_value = byLevel({0xF4EFE2, 0x5FE06A, 0x4FB4FF, 0xC77BFF, 0xFFA53A});
+
+// Texts that are shown one at a time at random, a line each.
+inline constexpr const char* LoadingTips = "res/config/loading_tips.txt";
+inline constexpr const char* jq_main_villager_chat = "res/config/villager_chat.txt";
+
+std::vector<std::string> readTextLines(const Files& files, const char* name);

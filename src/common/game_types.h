@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 // Numbers by which data, messages and saved games name things.
 
 enum RESOURCE_TYPE { GOLD = 1, WATER = 2, OIL = 3, GEM = 4, UNIVERSAL = 8 };
@@ -48,6 +50,17 @@ enum ENUM_BUILD_TYPE {
     OPEN_TRAP,
     BUILDER_HUT
 };
+
+// The status of a building is a set of bits; those without a name are passed on as they came.
+constexpr std::uint32_t brokenBit = 2;        // a sprung trap, a ruined clan castle
+constexpr std::uint32_t secondAttackBit = 8;  // of a defence with two modes
+
+constexpr std::uint32_t withBit(std::uint32_t status, std::uint32_t bit, bool on) {
+    return on ? status | bit : status & ~bit;
+}
+
+// What "operate_building" (from START) and "building_produce" (from ADD) are asked to do.
+enum Operate { START = 0, ADD = 1, FINISH = 2, CANCEL = 3 };
 
 // The column `Type` of the building table, where a rule asks for it.
 enum BuildCategory {

@@ -14,6 +14,11 @@ struct MapPoint {
     friend constexpr bool operator==(MapPoint, MapPoint) = default;
 };
 
+// Pixels of the map, y up.
+struct Offset {
+    double x = 0, y = 0;
+};
+
 struct Neighbour {
     int number = 0, x = 0, y = 0;  // the number means nothing when x or y lies off the grid
     friend constexpr bool operator==(Neighbour, Neighbour) = default;

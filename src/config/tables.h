@@ -3,7 +3,6 @@
 #include "config/rows_army.h"
 #include "config/rows_building.h"
 #include "config/rows_card.h"
-#include "config/rows_card_field.h"
 #include "config/rows_clan.h"
 #include "config/rows_expedition.h"
 #include "config/rows_hero.h"

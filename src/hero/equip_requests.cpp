@@ -73,7 +73,7 @@ void receive_equip_strengthen(Player& player, const s2c_equip_strengthen& reply)
     changed(player, Topic::Equips);
 }
 
-// All that there is: what a push brought earlier is in it.
+// The reply lists every item, also those that a push has brought before it, so it replaces the bag.
 void receive_goods_fetch(Player& player, const s2c_goods_fetch& reply) {
     player.items.clear();
     for (const auto& [item, count] : reply.goods_lst) AddItemByID(player.items, item, count);

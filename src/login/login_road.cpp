@@ -1,6 +1,6 @@
 #include "login/login_road.h"
 
-#include "config/text_lines.h"
+#include "common/constants_texts.h"
 #include "core/clock.h"
 #include "engine/draw/pictures.h"
 #include "engine/layout/ui.h"

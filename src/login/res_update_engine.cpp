@@ -105,7 +105,7 @@ std::optional<std::vector<UpdatePackage>> readPackageList(std::string_view text)
     std::vector<UpdatePackage> packages;
     for (const json& entry : json::parse(text)) {
         UpdatePackage package{entry.at("file"), entry.at("version"), entry.at("size"), entry.at("sha256")};
-        // Two under one name would overwrite each other on their way.
+        // Two packages of one name would overwrite each other's download.
         const bool known = std::ranges::find(packages, package.file, &UpdatePackage::file) != packages.end();
         if (known || !isPackage(package)) return std::nullopt;
         packages.push_back(std::move(package));
@@ -203,7 +203,7 @@ void ResUpdateEngine::packageCame(const UpdatePackage& package) {
     fail(FILE_FAILED);
 }
 
-// Beside the main thread: the bar and the tip go on moving.
+// Unpacks on another thread, so that the bar and the tip go on moving.
 void ResUpdateEngine::unpack() {
     if (version() == 0) delegate_.onError(FIRST_UNPACKING);
     unpacking_ = std::async(std::launch::async, unpackAll, writable_, staging_, packages_);

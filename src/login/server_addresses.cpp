@@ -2,7 +2,7 @@
 
 #include "core/settings.h"
 #include "host.h"
-#include "net/server_address.h"
+#include "net/tcp_link.h"
 
 namespace {
 

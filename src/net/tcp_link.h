@@ -6,6 +6,8 @@
 #include "net/framing.h"
 #include "net/link.h"
 
+#include <string>
+
 // Packets over a socket. A peer that sends what is no packet, or never takes what it is sent, is cut off.
 class TcpLink : public Link {
 public:
@@ -23,3 +25,6 @@ private:
     PacketReader reader_;
     std::size_t mostUnsent_;
 };
+
+// Where the game server listens, by the text of a setting. None, or one that is no port: where it always does.
+int portOf(const std::string& text);

@@ -88,7 +88,10 @@ BattleMap::Field& BattleMap::fieldFor(const Query& query) {
 }
 
 void BattleMap::fill(Field& field) {
-    field.query.prey == Prey::Units ? findUnitsInReach(field) : findNearestTargets(field);
+    if (field.query.prey == Prey::Units)
+        findUnitsInReach(field);
+    else
+        findNearestTargets(field);
     if (!field.hasTargets) return;
     field.ways.reset(groundFor(field.query), stride_);
     const int farthest = field.query.reach * field.query.reach + 1;  // a reach of 1 covers the diagonals
@@ -187,7 +190,7 @@ bool BattleMap::follow(Field& field, int start) {
     return true;
 }
 
-// Who arrives where others already strike goes on around the target, as long as that is worth the steps.
+// A unit that arrives where others strike already walks on around the target, as long as that is worth the steps.
 void BattleMap::avoidTheCrowd(const Field& field, int attackerFactor) {
     struct Stand {
         int cell = 0, from = 0, steps = 0;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// As the operators' reports have always named them.
+// The name of a resource in the operators' reports.
 const char* coinName(int key) {
     switch (key) {
         case ATTR_GEM: return "gem";

@@ -18,7 +18,7 @@ bool produceAll(Village& village, int seconds) {
 
 namespace {
 
-// Seconds until something may end. Ends that move, under a boost that runs out, only move back.
+// Seconds until the next job may end. A boost that runs out only delays an end, so none is missed.
 int secondsToNextEnd(const Village& village, std::int64_t until) {
     double next = static_cast<double>(until - village.serverTick);
     const auto consider = [&](double seconds) { next = std::min(next, std::max(std::ceil(seconds), 1.0)); };

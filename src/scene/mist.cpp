@@ -15,7 +15,7 @@ struct Cloud {
     Vec2 place;
     float scale;
 };
-// They overlap, so that nothing shines through; those on the left come from the left.
+// The clouds overlap, so that nothing shines through. Each comes in from its nearer side.
 constexpr Cloud kClouds[] = {{{120, 120}, 1.7f}, {{160, 380}, 1.5f}, {{90, 640}, 1.7f},   {{420, 240}, 1.6f},
                              {{430, 560}, 1.7f}, {{640, 90}, 1.5f},  {{650, 400}, 1.8f},  {{660, 680}, 1.5f},
                              {{870, 220}, 1.7f}, {{880, 540}, 1.6f}, {{1150, 110}, 1.7f}, {{1130, 370}, 1.6f},

@@ -14,7 +14,7 @@ bool isJob(const BuildRecord* record) { return record && (record->isUpgrading() 
 
 Builders::Builders(VillageGround& ground, std::function<void()> struck) : ground_(ground), struck_(std::move(struck)) {
     hire();
-    // Who works already when the village is entered is at it, not on the way.
+    // Builders whose jobs run when the village is entered begin at their sites, without the walk.
     auto next = workerList_.begin();
     for (const auto& [id, record] : ground_.player.buildModel.buildList) {
         if (!isJob(&record) || next == workerList_.end()) continue;

@@ -1,7 +1,7 @@
 #include "soldier/villagers.h"
 
 #include "common/constants_rules.h"
-#include "config/text_lines.h"
+#include "common/constants_texts.h"
 #include "core/random.h"
 #include "soldier/unit_rows.h"
 

@@ -80,7 +80,7 @@ void Walker::next() {
     if (movement_ != "run") start("run");
 }
 
-// Over the whole wall, however thick it is.
+// Jumps to the first cell of the path behind the wall, however thick that is.
 void Walker::hop() {
     const auto isWall = [this](MapPoint cell) { return map_.grid.isWall(cell); };
     while (walked_ < path_.size() && isWall(path_[walked_])) ++walked_;

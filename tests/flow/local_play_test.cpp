@@ -48,6 +48,12 @@ TEST_F(GameTourTest, TwoDevicesPlayTheirOwnAccountsAndFindThemAfterARestart) {
     EXPECT_NEAR(static_cast<double>(player().serverTick - before), 86400, 3);
 }
 
+TEST_F(GameTourTest, ScriptsCommandTheServerAndChangeScenes) {
+    ASSERT_EQ(failureOf("log in gems 5\nconsole gm(\"pay 6\")\nwait 1"), "");
+    EXPECT_EQ(player().gem, 65);
+    EXPECT_EQ(failureOf("console scene(\"village\")\nwait until Btn_BuildShop is gone\nwait for Btn_BuildShop"), "");
+}
+
 TEST_F(GameTourTest, ErrorsOfScriptsAndOfTheGameFailTheirStep) {
     ASSERT_EQ(failureOf("log in"), "");
     for (const auto& [step, reason] : {std::pair{"console open(\"nothing\")", "没有这个窗口"},

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "common/building_status.h"
+#include "common/game_types.h"
 #include "engine/widget/button.h"
 #include "player/player.h"
 #include "support/design_tables.h"

@@ -7,7 +7,7 @@
 #include "support/design_tables.h"
 #include "support/game_screen.h"
 #include "ui/common/window_registry.h"
-#include "ui/hud/news_sections.h"
+#include "ui/login/notice.h"
 
 class HudTest : public testing::Test, public GameScreen {
 protected:

@@ -82,7 +82,7 @@ void Build_Class::bindAttackData(int band) {
     inVisibleValue = buildData.isDisplay / 10.0 * buildRangeRate;
 }
 
-// Only the first figure that the hero raises counts.
+// Of the figures that a leading hero raises, only the first one counts.
 void Build_Class::addBuildAttr(const HeroCommandRow& command) {
     const bool attacks = attack.attackType != 0;
     if (command.d_damage)

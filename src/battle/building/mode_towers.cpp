@@ -66,7 +66,7 @@ void Build_DYZT::findTarget() {
     ackLevTime_ = 0;
 }
 
-// It keeps a target that walks out of its range.
+// The fire tower keeps a target that walks out of its range.
 void Build_DYZT::countTheTime(double dt) {
     attackingTime += dt;
     if (attackingTime < attack.attackSpeed) return;

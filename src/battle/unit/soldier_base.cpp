@@ -19,7 +19,7 @@ int reachInPathCells(int type, int tenthsOfCell) {
     return type == WALL_BREAKER || reach == 2 ? 1 : reach;
 }
 
-// All others deal their damage when their strike ends.
+// A shooter's damage comes with its shot; all other units deal their damage when their strike ends.
 bool isShooter(int type) {
     constexpr std::array troops{ARCHER, BOMBER, MAGE, DRAGON, SWOOPER, SUMMONER, TOWER_HUNTER, HUNTER_CUB};
     const HeroKind hero = heroKindOf(type);
@@ -216,7 +216,7 @@ void SoldierBase::addBuff(Buff buff) {
 
 bool SoldierBase::isAtWall() const { return targetBuild && targetBuild->buildId == WALL; }
 
-// True: it is frozen, the step is over for it.
+// Returns true while the unit is frozen: it does nothing else in this step.
 bool SoldierBase::buff_thing(double dt) {
     for (Buff& buff : buffDataList) {
         buff.left -= dt;

@@ -127,7 +127,7 @@ void SoldierBase::startFlyMove() {
     attackPath.clear();
 }
 
-// Over all walls that stand one behind the other.
+// A jump clears all walls that stand one behind the other.
 void SoldierBase::jumpOver() {
     constexpr double hopTime = 0.5;
     auto landing =
@@ -150,7 +150,7 @@ void SoldierBase::moveTo(Offset point) {
     movement = Movement{position, point, 0, distance(position, point) / speed, Movement::Walk};
 }
 
-// What a step leaves over after an arrival goes into the next stretch.
+// The part of a step that is left after an arrival is walked on the next stretch.
 void SoldierBase::move(double dt) {
     lastPosition = position;
     while (movement && dt > 0) {

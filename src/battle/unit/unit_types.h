@@ -23,7 +23,7 @@ enum UnitType {
     HUNTER_CUB,
 };
 
-// What a hero's skill is. The ones of his type tell it, the tens are his colour.
+// A hero's skill follows from the last digit of his type; the tens name his colour.
 enum class HeroKind {
     ChargedBlow,
     Multishot,

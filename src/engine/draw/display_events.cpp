@@ -97,7 +97,7 @@ void DisplayEvents::takeKey(const SDL_KeyboardEvent& key) {
     if (!back) stage_.keyPressed(code);
 }
 
-// Whoever leaves the game leaves no finger behind.
+// Fingers that are down are cancelled when the player switches away from the game.
 void DisplayEvents::setBackground(bool background) {
     if (std::exchange(inBackground, background) == background) return;
     if (!background) return stage_.leftBackground();

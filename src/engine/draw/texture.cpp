@@ -44,7 +44,7 @@ Size sizeInHeader(const std::filesystem::path& file) {
 
 Size sizeOf(const Surface& surface) { return {static_cast<float>(surface->w), static_cast<float>(surface->h)}; }
 
-// Sheets have empty edges of their own.
+// Sheets need no border in the atlas: their edges are empty.
 int borderOf(int width, int height) { return Atlas::isSheet(width, height) ? 0 : 1; }
 
 void toGray(unsigned char* pixel, int count) {

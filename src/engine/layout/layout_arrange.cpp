@@ -194,7 +194,7 @@ private:
         x = child.at.x.value_or(x);
         y = child.at.y.value_or(y);
         place(child.own.origin.x, child.own.size.width, room.origin.x, room.size.width, size.width, x, fixedWidth);
-        // Places count from below, "start" is the top.
+        // y counts from below, but a column starts at the top.
         const Align fromBelow = y == Align::Start ? Align::End : y == Align::End ? Align::Start : y;
         place(child.own.origin.y, child.own.size.height, room.origin.y, room.size.height, size.height, fromBelow,
               fixedHeight);

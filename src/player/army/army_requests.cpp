@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "common/game_types.h"
 #include "common/gem_price.h"
-#include "common/operate.h"
 #include "net/handlers.h"
 #include "player/army/army_camps.h"
 #include "player/deed.h"
@@ -158,7 +158,7 @@ void recv_building_produce(Player& player, const s2c_building_produce& reply) {
     if (reply.type == research) recvResearch(player, reply);
 }
 
-// While a request is on its way the server's queues lack it; the next ones have it.
+// A sync that crosses one of our requests lacks its change, so it is skipped; the next sync has it.
 void recv_role_train_sync(Player& player, const s2c_role_train_sync& sync) {
     if (player.requests.isPending("building_produce") || player.requests.isPending("remove_troop")) return;
     std::vector<p_troop_info> soldiers;

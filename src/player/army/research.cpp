@@ -133,7 +133,7 @@ int upgradeTechCompleted(Village& village) {
     LabMgr& lab = village.labMgr;
     const int level = getTechnologyLevelByType(lab, lab.upgradeType) + 1;
     setLevel(lab, lab.upgradeType, level);
-    // What stands ready already rises with it.
+    // Troops and spells that stand ready get the new level too.
     for (Troops* ready : {&village.armyCampMgr.troopList, &village.spellFactory.spellCompletedList})
         for (p_troop_info& troop : *ready)
             if (troop.type == lab.upgradeType) troop.level = level;

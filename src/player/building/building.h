@@ -6,7 +6,6 @@
 #include <set>
 #include <vector>
 
-#include "common/building_status.h"
 #include "common/game_types.h"
 #include "common/grid.h"
 #include "config/tables.h"

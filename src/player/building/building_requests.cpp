@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
-#include "common/operate.h"
+#include "common/game_types.h"
 #include "common/text_ids.h"
 #include "net/handlers.h"
 #include "player/deed.h"
@@ -32,7 +32,7 @@ public:
             BuildRecord& now = player.buildModel.buildList[record.serverId];
             const std::tuple purse{now.gold, now.water, now.oil};
             now = record;
-            // The purse in it has been paid back already.
+            // The request has refunded its price into this storage already: keep that stock.
             if (record.bId == TOWN_HALL || resourceOfStorage(record.bId))
                 std::tie(now.gold, now.water, now.oil) = purse;
             player.accelerateTimerList.erase(record.serverId);
@@ -67,7 +67,7 @@ void announceLevel(Player& player, int serverId) {
     if (record && !record->isUpgrading()) player.events(LevelRose{serverId, record->bId, record->lev});
 }
 
-// The server never heard of it, so it has given the index to the next new building, and the one after moves up, too.
+// A refused building used up no index on the server: lower the index of every later one.
 void forgetNewBuilding(Player& player, int refused) {
     Build_Model& model = player.buildModel;
     const int type = model.buildList[refused].bId;

@@ -24,7 +24,7 @@ Missing checkShield(const Player& player, int days) {
     return cooldown != player.shiele_buy_cd.end() && cooldown->second > 0 ? Missing{Missing::Busy} : Missing{};
 }
 
-// At once on the client; a refusal takes both back.
+// The shield and its cooldown begin on the client at once; a refusal takes both back.
 void startShield(Player& player, int days) {
     add_shield_time(player, days * secondsADay);
     setShieleBuyCd(player, days);

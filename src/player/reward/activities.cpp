@@ -16,7 +16,7 @@ namespace {
 constexpr int firstPricedActivity = 200, lastBoostActivity = 204;
 constexpr int opens = 1;
 
-// Of an activity or a notice about one.
+// Marks an activity as open. `activity` is an entry of the list or a notice: both have these fields.
 void open(Player& player, const auto& activity) {
     Activity& state = player.activeOpenState[activity.id] = {activity.start, activity.finish, {}};
     if (activity.id >= firstPricedActivity) state.parameter = activity.args.empty() ? 0 : activity.args.front();

@@ -5,7 +5,8 @@
 
 namespace {
 
-// By which of the eight neighbours lie outside, numbered as getRangeByCenter goes around. All others are `None`.
+// A border tile's kind follows from which of its eight neighbours lie outside, numbered in the order of
+// getRangeByCenter. A pattern that isn't listed gives `None`.
 struct Shape {
     BorderKind kind;
     std::string_view patterns;

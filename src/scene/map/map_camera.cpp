@@ -39,7 +39,7 @@ Vec2 MapCamera::origin() const {
     return map_.position() - Vec2{size.x * map_.anchor().x, size.y * map_.anchor().y};
 }
 
-// What the edges leave of the distance.
+// Moves the map as far as its edges allow, and returns how far that was.
 Vec2 MapCamera::moved(Vec2 distance) {
     const Vec2 size = sizeOnScreen(), wanted = map_.position() + distance;
     const Vec2 place{covering(wanted.x, size.x, map_.anchor().x, designSize.width),
@@ -124,7 +124,7 @@ void MapCamera::moveBGto(Vec2 screenPoint) {
 
 void MapCamera::mapCamerTo(Vec2 distance) { map_.setPosition(map_.position() + distance); }
 
-// Closes a gap at the left or below first.
+// Moves the map back over the whole window. If it is too small, the gap stays at the right or the top.
 void MapCamera::fixBGPosition() {
     const Vec2 corner = origin(), size = sizeOnScreen();
     const auto gap = [](float low, float length, float window) {

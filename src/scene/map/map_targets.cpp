@@ -11,7 +11,7 @@ namespace {
 constexpr Size touchSize{40, 30};                // around the middle of what is meant
 constexpr Rect inSight{{230, 160}, {760, 460}};  // no button of the HUD lies there
 
-// A tap there, by the guide's hand.
+// A target on the map: the camera moves to it when it is out of sight.
 Target onMap(GameManager& manager, std::function<std::optional<Vec2>(BuildMainView&)> place,
              std::function<void(BuildMainView&)> press) {
     const auto box = [&manager, place]() -> std::optional<Rect> {

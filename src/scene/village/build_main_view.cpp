@@ -37,7 +37,7 @@ BuildMainView::BuildMainView(Game& game)
     listening_ = game.MyPlayer->events.connect([this](const Event& event) { follow(event); });
 }
 
-// The next village may have taken over already.
+// The windows may point at a newer village view already; that link must stay.
 BuildMainView::~BuildMainView() {
     if (game_.g_UIMgr->village() == this) game_.g_UIMgr->setVillage(nullptr);
 }

@@ -25,7 +25,7 @@ std::string nameOf(const BuildRecord& record) {
     return row ? row->Name : "";
 }
 
-// To be collected; what lies in a storage is the purse.
+// Whether there is something to collect. What lies in a storage is the player's already.
 bool holdsGoods(const BuildRecord& record) {
     const bool isStock = resourceOfProducer(record.bId) || record.bId == CLAN_CASTLE;
     return isStock && (record.gold || record.water || record.oil);
@@ -43,7 +43,7 @@ Player& BuildingCommands::player() const { return *game_.MyPlayer; }
 
 void BuildingCommands::open(Opening page) { game_.g_UIMgr->openPage(std::move(page)); }
 
-// The answer to a purchase may come when another scene is shown: then nobody goes on.
+// Runs a command, and again after what it lacked has been bought, unless the village has been left by then.
 void BuildingCommands::order(Command command) {
     attempt(game_,
             [alive = life_.alive(), command = std::move(command)] { return alive.expired() ? Missing{} : command(); });
@@ -114,7 +114,7 @@ void BuildingCommands::openWindow(BuildAction action, int building) {
     }
 }
 
-// The page gets the gems that it costs to ask again so soon.
+// Opens the request for clan troops, with its price in gems while the cooldown runs.
 bool BuildingCommands::requestTroops() {
     if (castleIsFull(player())) return true;
     const int wait = player().requestCDTime, price = wait > 0 ? wait / 120 + 1 : 0;
@@ -204,7 +204,7 @@ Missing BuildingCommands::upgradeAndCollect(int building, int moneyType) {
     return missing;
 }
 
-// The row stays in the hand, also when something is missing.
+// The row of walls stays selected, also when the upgrade can't be paid.
 void BuildingCommands::upgradeRow(int moneyType) {
     const auto walls = map_.selection.heldBuildings();
     order([=, this] {

@@ -29,7 +29,7 @@ bool isHidden(const BuildRecord& record) {
     return record.bId == HIDDEN_TOWER || (row && row->Type == TRAP_CATEGORY);
 }
 
-// Troops keep away from what counts.
+// Whether attackers may not be dropped beside this building.
 bool keepsTroopsAway(const BuildRecord& record) {
     const BuildRow* row = record.configData();
     return row && row->Type != DECORATION_CATEGORY && row->Type != OBSTACLE_CATEGORY && row->dispatch != 0;
@@ -296,7 +296,7 @@ void VillageMap::tap(Vec2 place) {
     if (wasSelected) flashBorder();
 }
 
-// What holds something is collected by the tap, and only selected when another building was before.
+// A tap on a building with goods collects them. It also selects it only if another building was selected.
 void VillageMap::pick(std::int64_t building, bool wasSelected) {
     const BuildView* shown = find(building);
     if (!shown) return;  // cleared away under the finger

@@ -78,7 +78,7 @@ BuildingFigures refreshBarrack(const Levels& levels, const Player& player) {
              lifeBar(levels)}};
 }
 
-// Its stores are the same at every level.
+// The town hall holds the same amounts at every level.
 BuildingFigures refreshTownHall(const Levels& levels) {
     std::vector<FigureBar> bars;
     for (const int resource : {WATER, GOLD, OIL})

@@ -110,7 +110,7 @@ QoRBuildInfoUI::QoRBuildInfoUI(const WindowSetup& setup)
 
 Player& QoRBuildInfoUI::owner() const { return game.Manager ? game.Manager->getCurrentPlayer() : *game.MyPlayer; }
 
-// One building of each type, both ways.
+// One building of each type, as its information and as its upgrade.
 std::vector<BuildingPage> QoRBuildInfoUI::examples(Game& game) {
     std::vector<BuildingPage> pages;
     for (int type = TOWN_HALL; type <= BUILDER_HUT; ++type)
@@ -142,7 +142,7 @@ void QoRBuildInfoUI::refresh() {
     showPicture(*row);
 }
 
-// It has all the height that the upgrade below it leaves.
+// The picture's frame takes all the height that the upgrade panel below it leaves.
 void QoRBuildInfoUI::showPicture(const BuildRow& row) {
     constexpr float gap = 14;
     const float all = pictureFrame_.parent()->size().height, below = upgrade_.height();
@@ -253,7 +253,7 @@ void QoRBuildInfoUI::showUnlockList(int townHallLevel) {
     }
 }
 
-// The village takes over: it frees a builder, pays and starts. What lacks is offered, and then it goes on there.
+// The window closes and the village scene does the upgrade; it also offers to buy what is missing.
 void QoRBuildInfoUI::touchUpgradeBtnEvent() {
     const BuildRecord* record = owner().buildModel.find(page_.serverId);
     if (!record || !windows.village()) return;

@@ -15,7 +15,7 @@ constexpr std::string_view questionFile = "res/ui/newui/sys_2ndconfirm.json",
                            boxFile = "res/ui/newui/sys_accomplish.json";
 constexpr std::string_view frame = "Panel_Frame";
 
-// A new dialog takes its place at once.
+// Removes a dialog without its closing animation, because a new one takes its place.
 void drop(const std::weak_ptr<Widget>& dialog) {
     if (const auto open = dialog.lock()) open->removeFromParent();
 }
@@ -163,7 +163,7 @@ void Dialogs::present(const std::shared_ptr<Widget>& dialog, int depth, Node* pa
     if (Node* inner = dialog->find(frame)) popUp(*dialog, *inner);
 }
 
-// What a control of the open dialog does. Another dialog of the kind, or a second tap while it fades, finds it gone.
+// A handler that closes the dialog that is open now, and calls `then`. It does nothing once that dialog is gone.
 std::function<void()> Dialogs::closing(Open Dialogs::*kind, std::function<void()> then) {
     return whileAlive(life_, [this, kind, then = std::move(then), own = this->*kind] {
         const auto open = (this->*kind).lock();

@@ -60,7 +60,7 @@ void JQNumberList::moved() {
     if (const auto call = callBack) call();
 }
 
-// On to the next number in its direction; one that stands in the middle already is the one.
+// The list comes to rest on the next number in the direction of the drag, or on one that is in the middle already.
 float JQNumberList::restFrom(float place, float speed) const {
     const float direction = speed != 0 ? speed : place - dragStart();
     const float run = std::max(0.0f, speed * speed - slowest * slowest) / (2 * brake);

@@ -19,7 +19,7 @@ namespace {
 constexpr std::string_view headLayout = "res/ui/newui/guild_item_role_baseinfo.json";
 constexpr std::string_view armyLayout = "res/ui/newui/guild_item_role_armyinfo.json";
 
-// As their cells stand.
+// The troops and spells of a profile, in the order of their cells.
 constexpr std::array units{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 100, 101, 102, 103, 105, 106, 5000, 5001, 5002, 5003, 5004};
 
 const char* jobTitle(int job) {
@@ -27,7 +27,7 @@ const char* jobTitle(int job) {
     return job > 0 && job < static_cast<int>(std::size(titles)) ? titles[job] : "";
 }
 
-// Those that the player has, then one of each kind that is still to be won.
+// The player's heroes, then one of each kind that he hasn't won yet.
 std::vector<HeroLook> SortHero(const std::vector<p_hero>& owned) {
     std::multimap<int, HeroLook> byKind;
     for (const p_hero& hero : owned)

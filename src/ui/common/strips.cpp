@@ -27,7 +27,7 @@ void JQTableView::removeChildByTag(int tag) {
     if (const Widget* item = getChildByTag(tag)) removeRow(static_cast<std::size_t>(indexOf(*item)));
 }
 
-// It follows the finger to half its height, and is then handed out.
+// An item that is pulled upwards follows the finger; past half its height it leaves the strip.
 void JQTableView::pull(Widget& item, const Touch& touch, TouchPhase phase) {
     if (phase == TouchPhase::Began) pulled_ = false;
     const Vec2 way = touch.place - touch.start;

@@ -30,7 +30,7 @@ void Ticker::sys_msg_init(Node& layer) {
     layer.add(band_, depths::ticker);
 }
 
-// The lines on show are lost, the queue goes on.
+// Moves the band to another scene. The lines on the screen are dropped; the waiting ones come there.
 void Ticker::sys_msg_reset_parent(Node* layer) {
     takeDown();
     if (!layer) return;

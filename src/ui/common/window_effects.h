@@ -1,6 +1,9 @@
 #pragma once
 
+class Figure;
+class Game;
 class Node;
+class Widget;
 
 // How windows come and go. Nothing happens to a hidden one.
 void openWindowAction(Node& window);
@@ -13,3 +16,7 @@ void popUp(Node& all, Node& frame);
 void popAway(Node& all, Node& frame);  // removes `all` in the end
 
 void shockTheScreen(Node& background);  // a blow that is felt
+
+// A light on a button, which moves and hides with it: rays behind the picture of a gift, stars around a way to take.
+enum class HighlightKind { Gift, Way };
+Figure& highlight(Game& game, Widget& button, HighlightKind kind, float scale);

@@ -110,7 +110,7 @@ void BuildMenu::addTitle(const std::string& title) {
     title_->setPosition({width / 2, top + jq_show_btn_levLbl_Y});
 }
 
-// The first is there first, and each takes taps once it stands.
+// The buttons rise one after the other, and each takes taps once it has arrived.
 void BuildMenu::slideIn() {
     float seconds = 0.1f;
     for (Widget* cell : cells_) {

@@ -45,7 +45,7 @@ void Hud::attach(Node& scene) {
     qorMain->hud_update();
 }
 
-// Windows and dialogs have been asked before.
+// The Back key asks whether to leave the game. It gets here only when no window or dialog has taken it.
 bool Hud::return_key() {
     const GameManager& manager = *game_.Manager;
     if (manager.changingScene() || !mayLeaveFrom(manager.currentSceneType())) return false;

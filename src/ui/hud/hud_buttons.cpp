@@ -15,8 +15,7 @@
 #include "ui/clan/pages.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/window.h"
-#include "ui/hud/feature_unlock.h"
-#include "ui/hud/highlight.h"
+#include "ui/common/window_effects.h"
 #include "ui/hud/pages.h"
 #include "ui/hud/quick_panel.h"
 #include "ui/mail/pages.h"
@@ -138,4 +137,18 @@ void HudButtons::closeUp(const Group& group) {
     auto place = group.places.begin();
     for (Node* button : group.buttons)
         if (button->visible()) button->setPosition(*place++);
+}
+
+bool checkUIOpenState(const Player& player, Feature feature) {
+    switch (feature) {
+        case Feature::Vip:
+        case Feature::FirstPayment: return player.lev >= 2;
+        case Feature::Friends: return player.lev >= 3;
+        case Feature::Wheel: return player.lev >= 4;
+        case Feature::Heroes: return player.lev >= 5;
+        case Feature::Equipment: return player.lev >= 6;
+        case Feature::SignIn: return player.buildModel.townHallLevel() >= 2;
+        case Feature::Conquest: return player.buildModel.townHallLevel() >= 3;
+    }
+    return false;
 }

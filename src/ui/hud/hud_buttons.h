@@ -11,6 +11,11 @@ class Label;
 class Player;
 class WindowHost;
 
+// Features whose buttons a new player doesn't see yet.
+enum class Feature { Vip, Heroes, Equipment, Wheel, FirstPayment, Friends, SignIn, Conquest };
+
+bool checkUIOpenState(const Player& player, Feature feature);
+
 // The buttons around the village: which of them a player sees, what each opens, and how much waits behind it.
 class HudButtons {
 public:

@@ -16,9 +16,9 @@
 #include "ui/common/pieces/tab_group.h"
 #include "ui/common/profile_page.h"
 #include "ui/common/window_registry.h"
-#include "ui/hud/news_sections.h"
 #include "ui/hud/pages.h"
 #include "ui/hud/quick_panel.h"
+#include "ui/login/notice.h"
 
 namespace {
 

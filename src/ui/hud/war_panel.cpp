@@ -5,8 +5,8 @@
 #include "player/player.h"
 #include "ui/clan_war/pages.h"
 #include "ui/common/window.h"
+#include "ui/common/window_effects.h"
 #include "ui/expedition/pages.h"
-#include "ui/hud/highlight.h"
 #include "ui/search/pages.h"
 
 namespace {
@@ -29,7 +29,7 @@ WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hu
     lead(bind("Button_Loot"), search_ui.with(SearchFor::Loot));
     lead(bind("Button_Dungeon"), dungeon_map_ui.with({}));
     lead(guildWar_, clan_war_ui);
-    // Whoever touches the map has thought better of it.
+    // A touch outside the open panel closes it.
     hud.touch().watch = [this](const Touch& touch, TouchPhase phase) {
         if (phase == TouchPhase::Ended && opened_ && !panel_.worldBox().contains(touch.place)) open(false);
     };

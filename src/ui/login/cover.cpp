@@ -18,7 +18,7 @@ void showCover(Ui& ui, ImageView& image, const std::string& file) {
     if (picture) picture.texture->decodeAhead();  // it is seen only after a fade
     image.setPicture(picture);
     image.setSize(size);
-    // It comes a little nearer and goes back, so that the picture lives.
+    // The picture zooms slowly in and out.
     image.setScale(1);
     image.run(
         repeatForever(sequence({scaleTo(14, 1.07f).eased(Ease::SineInOut), scaleTo(14, 1).eased(Ease::SineInOut)})),

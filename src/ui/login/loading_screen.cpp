@@ -1,6 +1,6 @@
 #include "ui/login/loading_screen.h"
 
-#include "config/text_lines.h"
+#include "common/constants_texts.h"
 #include "core/random.h"
 #include "engine/node/stage.h"
 #include "game.h"

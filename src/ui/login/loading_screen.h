@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/login/loading_panel.h"
+#include "ui/login/cover.h"
 
 class Game;
 

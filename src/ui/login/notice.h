@@ -18,3 +18,12 @@ struct NoticeLine {
 using NoticeContent = std::vector<NoticeLine>;
 
 NoticeContent readNotice(std::string_view json);  // empty for a text that is none
+
+struct NewsSection {
+    std::string title, body;
+    int titleSize = 18;
+};
+
+// The notice as a list: each titled line with what stands below it. The notice's own headline and titles without a text
+// are left out.
+std::vector<NewsSection> newsSections(const NoticeContent& notice);

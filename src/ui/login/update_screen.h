@@ -4,7 +4,7 @@
 
 #include "core/connection.h"
 #include "login/res_update_engine.h"
-#include "ui/login/loading_panel.h"
+#include "ui/login/cover.h"
 
 class Game;
 

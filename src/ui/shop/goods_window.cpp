@@ -107,7 +107,7 @@ void QoRUIShopGoods::refuse(Missing missing) {
     if (missing.what == Missing::Count) game.dialogs->showMBox(popupText::hint, popupText::allBuilt);
 }
 
-// Its price is paid when its place in the village is confirmed. Gold, water or oil that lacks is offered for gems
+// A building is paid when its place is confirmed. Gold, water or oil that is missing for it is offered for gems
 // first.
 void QoRUIShopGoods::buyBuilding(const ShopRow& goods) {
     Missing missing = checkGoods(player(), goods);

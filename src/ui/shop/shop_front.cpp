@@ -30,7 +30,7 @@ VyNUIShopList::VyNUIShopList(const WindowSetup& setup) : Window(setup, "res/ui/n
     follow({Topic::Account});
 }
 
-// It makes way: the goods lead back to the shelves, not here.
+// This window closes first, so that Back doesn't lead from the goods to it.
 void VyNUIShopList::handleBtnShopListTouchEvent(int category) {
     leave();
     if (category == SHOP_LOTTERY) return windows.openPage(shop_random_ui);
