@@ -130,10 +130,9 @@ void SceneEntries::send_watch_person(std::int64_t player, const std::string& nam
     ask(c2s_role_visit{player, name});
 }
 
-void SceneEntries::send_watch_guild(std::int64_t enemy, std::int64_t battle, std::vector<std::int64_t> roster) {
-    roster_ = std::move(roster);
-    battle_ = battle;
-    ask(c2s_clan_war_scout{enemy, battle});
+void SceneEntries::send_watch_guild(std::int64_t member, ScoutContext context) {
+    scouting_ = std::move(context);
+    ask(c2s_clan_war_scout{member, scouting_.battle_id});
 }
 
 // Asks for an opponent, and then for the fight, unless the player has left the scene meanwhile.
@@ -176,8 +175,7 @@ void SceneEntries::recv_watch_guild(const s2c_clan_war_scout& scouted) {
     ScoutData data{.role_id = scouted.role_id,
                    .buildings = {},
                    .heroes = scouted.hero_lst,
-                   .enemies = roster_,
-                   .battle_id = battle_};
+                   .context = scouting_};
     for (const auto& building : scouted.layout)
         if (!isHidden(building.type)) data.buildings[building.index] = x_cf_decode_p_building_info(building);
     openOrRefill(scouting_scene, std::move(data));

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "scene/scene_view.h"
+#include "scene/visit/scout_context.h"
 
 class Game;
 class GameManager;
@@ -27,7 +28,7 @@ public:
     void sendQORFBBattle(int expedition);
     void sendBattleVedio(std::int64_t log, std::int64_t time, bool demonstration = false);
     void send_watch_person(std::int64_t player, const std::string& name = "");
-    void send_watch_guild(std::int64_t enemy, std::int64_t battle, std::vector<std::int64_t> roster);
+    void send_watch_guild(std::int64_t member, ScoutContext context);
     void playPvp();
 
     void sceneShown(ENUM_SCENE_TYPE type);  // it gets what came for it while it was being built
@@ -50,7 +51,6 @@ private:
 
     Game& game_;
     GameManager& manager_;
-    std::vector<std::int64_t> roster_;  // the enemy clan's, while it is scouted
-    std::int64_t battle_ = 0;
+    ScoutContext scouting_;  // of the last base that was asked for
     std::vector<std::function<void()>> waiting_;  // for a card battle that is still being built
 };

@@ -118,15 +118,19 @@ bool isVacant(const Player& player, const BuildRecord& record) {
 
 int fillOf(const BuildRecord& record) {
     const int resource = resourceOfStorage(record.bId);
-    if (!resource || record.lev < 1) return 0;
+    if (!resource || record.lev < 1 || !record.configData()) return 0;
     const int capacity = functionValue(*record.configData(), GoldPurse + resource - GOLD);
     return capacity > 0 ? std::clamp(5 * record.stock(resource) / capacity, 0, 4) : 0;
 }
 
 }  // namespace
 
+BuildLook lookOf(const BuildRecord& record) {
+    return {.type = record.bId, .level = record.lev, .broken = record.isBroke(), .fill = fillOf(record)};
+}
+
 BuildLook lookOf(const Player& player, const BuildRecord& record, bool own) {
-    BuildLook look{.type = record.bId, .level = record.lev, .broken = record.isBroke(), .fill = fillOf(record)};
+    BuildLook look = lookOf(record);
     if (!record.configData()) return look;
     const Space space = spaceIn(player, record);
     look.held = space.held;

@@ -46,5 +46,7 @@ int sideOf(const BuildLook& look);                     // of its plot, in cells
 float nameHeight(const BuildLook& look);               // above the foot, clear of its roof
 bool risesOver(const BuildLook& look, Vec2 fromFoot);  // its walls or its roof are seen there
 
+BuildLook lookOf(const BuildRecord& record);  // at rest, as far as its own record tells
+
 // How a building of an account looks now. Visitors see neither its work nor anything to do.
 BuildLook lookOf(const Player& player, const BuildRecord& record, bool own = true);

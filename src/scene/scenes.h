@@ -9,6 +9,7 @@
 
 #include "battle/battle_data.h"
 #include "scene/scene_view.h"
+#include "scene/visit/scout_context.h"
 
 class Player;
 struct s2c_card_pvp_battle;
@@ -20,9 +21,10 @@ struct ScoutData {
     std::int64_t role_id = 0;
     BuildList buildings;  // without what is hidden
     std::vector<p_guard_hero> heroes;
-    std::vector<std::int64_t> enemies;  // the roster that it was opened from
-    std::int64_t battle_id = 0;
+    ScoutContext context;
 };
+
+enum class LayoutTab { Village, ClanWar };
 
 inline constexpr SceneKey<> village_scene{ENUM_SCENE_TYPE::Village};
 inline constexpr SceneKey<std::shared_ptr<Player>> visit_scene{ENUM_SCENE_TYPE::Visit};
@@ -34,4 +36,4 @@ inline constexpr SceneKey<> card_battle_scene{ENUM_SCENE_TYPE::CardBattle};
 inline constexpr SceneKey<> town_hub_scene{ENUM_SCENE_TYPE::TownHub};
 inline constexpr SceneKey<s2c_card_pvp_battle> card_arena_scene{ENUM_SCENE_TYPE::CardArenaBattle};
 inline constexpr SceneKey<s2c_dungeon_fight> expedition_scene{ENUM_SCENE_TYPE::Expedition};
-inline constexpr SceneKey<> layouts_scene{ENUM_SCENE_TYPE::Layouts};
+inline constexpr SceneKey<LayoutTab> layouts_scene{ENUM_SCENE_TYPE::Layouts};  // see getDataFromServer

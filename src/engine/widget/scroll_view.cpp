@@ -60,6 +60,7 @@ void ScrollView::maybeTake(const Touch& touch) {
     const float own = std::abs(along(way)), other = std::abs(across_ ? way.y : way.x);
     if (own < startsToDrag || own < other) return;
     const auto owner = stage()->touchOwner(touch.id);
+    if (owner && !owner->isBelow(*this)) return;  // a row has handed the finger on
     if (const auto* scroll = dynamic_cast<const ScrollView*>(owner.get()); scroll && scroll->dragging_) return;
     if (owner.get() != this) stage()->handOver(touch.id, *this);
     dragging_ = true;

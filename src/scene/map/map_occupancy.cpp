@@ -1,5 +1,7 @@
 #include "scene/map/map_occupancy.h"
 
+#include "player/building/building.h"
+
 namespace {
 
 template <class Function>
@@ -9,6 +11,17 @@ void eachCell(const Footprint& place, Function function) {
 }
 
 }  // namespace
+
+Footprint placeOf(const BuildRecord& record) {
+    const BuildRow* row = record.configData();
+    const MapPoint cell = getMapPointByNum(record.pos);
+    return {onGrid(cell) ? cell : MapPoint{gridWidth, gridWidth}, row ? std::max(1, row->CoverRect) : 1};
+}
+
+bool isObstacle(const BuildRecord& record) {
+    const BuildRow* row = record.configData();
+    return row && row->Type == OBSTACLE_CATEGORY;
+}
 
 void MapOccupancy::set(const Footprint& place, std::int64_t building) {
     eachCell(place, [&](MapPoint cell) {

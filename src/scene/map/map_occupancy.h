@@ -6,6 +6,8 @@
 
 #include "common/grid.h"
 
+struct BuildRecord;
+
 // A square building's place: the anchor is its corner with the largest x and y.
 struct Footprint {
     MapPoint anchor;
@@ -16,6 +18,9 @@ struct Footprint {
     }
     bool fits(int width) const { return onGrid(anchor, width) && anchor.x >= side && anchor.y >= side; }
 };
+
+Footprint placeOf(const BuildRecord& record);  // one whose cell is off the grid stands in its last corner
+bool isObstacle(const BuildRecord& record);
 
 // Which building covers each cell of a square map. What is being placed or selected is not in it, so it never stands in
 // its own way.

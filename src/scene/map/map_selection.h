@@ -41,6 +41,7 @@ public:
     // A finger goes down, on a cell and perhaps on something that floats outside the grid. True: it takes hold of what
     // is selected. Otherwise `ready` tells which building a tap would mean.
     bool press(MapPoint cell, bool onFloating = false);
+    void grab() { dragging_ = state_ != Idle; }  // by a finger that is down already, wherever it is
     bool drag(MapPoint cell);  // true: something hovers elsewhere now
     void release() { dragging_ = false; }
     std::int64_t ready() const { return ready_; }

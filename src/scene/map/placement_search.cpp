@@ -25,6 +25,7 @@ MapPoint WallLine::next(const MapOccupancy& standing, MapPoint placed) {
     const bool inLine = onGrid(last_) && std::abs(step.x) + std::abs(step.y) == 1;
     last_ = placed;
     MapPoint next{placed.x + step.x, placed.y + step.y};
+    if (inLine && atSide_ == Ends) return next;
     if (next.x < 1) next = {1, placed.y - 1};
     if (next.x > gridWidth) next = {gridWidth, placed.y + 1};
     return inLine && onGrid(next) ? next : freeNeighbour(standing, placed);

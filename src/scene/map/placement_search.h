@@ -8,12 +8,16 @@ MapPoint checkCanBuild(const MapOccupancy& standing, int side);
 // Off the grid when every neighbour is taken.
 MapPoint freeNeighbour(const MapOccupancy& standing, MapPoint cell);
 
-// Walls are laid one after the other: the next one is proposed where the last two lead to. At the left and right edge
-// the line turns along it.
+// Walls are laid one after the other: the next one is proposed where the last two lead to. Off the grid when there
+// is no such cell.
 class WallLine {
 public:
+    enum AtSide { Turns, Ends };  // what the line does at the grid's left and right edge
+    explicit WallLine(AtSide atSide = Turns) : atSide_(atSide) {}
+
     MapPoint next(const MapOccupancy& standing, MapPoint placed);
 
 private:
+    AtSide atSide_;
     MapPoint last_;
 };

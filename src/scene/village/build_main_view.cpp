@@ -1,7 +1,5 @@
 #include "scene/village/build_main_view.h"
 
-#include <fmt/format.h>
-
 #include "engine/node/stage.h"
 #include "game.h"
 #include "game_manager.h"
@@ -10,14 +8,13 @@
 #include "scene/map/map_targets.h"
 #include "scene/scenes.h"
 #include "ui/common/depths.h"
-#include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 #include "ui/hud/hud.h"
 
 BuildMainView::BuildMainView(Game& game)
     : game_(game),
       root_(makeLayer()),
-      map_(game, *game.MyPlayer, ENUM_SCENE_TYPE::Village, true),
+      map_(game, *game.MyPlayer, ENUM_SCENE_TYPE::Village, VillageMap::Use::Home),
       commands_(game, map_),
       newBuilding_(game, map_),
       tombstones_(game.host, *map_.view()),
@@ -72,7 +69,7 @@ void BuildMainView::follow(const Event& event) {
     const Build_Model& model = game_.MyPlayer->buildModel;
     map_.people().follow(event);
     on<BuildingAdded>(event, [&](const BuildingAdded& added) { map_.addBuild(*model.find(added.serverId)); });
-    on<BuildingGone>(event, [&](const BuildingGone& gone) { clearAway(gone); });
+    on<BuildingGone>(event, [&](const BuildingGone& gone) { map_.clearAway(gone); });
     on<Changed>(event, [&](const Changed&) {
         map_.markStale();
         menu_.markStale();
@@ -82,16 +79,6 @@ void BuildMainView::follow(const Event& event) {
         map_.initBuild();
         tombstones_.displayAllTomb(model.tombList);
     });
-}
-
-// An obstacle may hide gems.
-void BuildMainView::clearAway(const BuildingGone& gone) {
-    BuildView* building = map_.find(gone.serverId);
-    if (!building) return;
-    const BuildRow* row = buildRowOf(building->look());
-    if (gone.gems > 0 && row) game_.tips->showTips(fmt::format("从{}中获得了{}宝石", row->Name, gone.gems));
-    map_.vacate(gone.serverId);
-    building->removeBuildEndAni(gone.gems, [this, id = gone.serverId] { map_.removeBuild(id); });
 }
 
 bool BuildMainView::clearTombstones(MapPoint cell) {

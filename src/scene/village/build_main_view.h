@@ -7,19 +7,20 @@
 #include "scene/village/building_commands.h"
 #include "scene/village/new_building.h"
 #include "scene/village/village_commands.h"
-#include "scene/village/village_map.h"
+#include "scene/map/village_map.h"
 #include "ui/hud/build_menu.h"
 
 class GameManager;
 
 // The player's own village: everything may be touched, and follows the account.
-class BuildMainView : public SceneView, public VillageCommands {
+class BuildMainView : public SceneView, public VillageCommands, public ShowsVillage {
 public:
     explicit BuildMainView(Game& game);
     ~BuildMainView() override;
 
     std::shared_ptr<Node> root() override { return root_; }
     std::optional<Target> targetNamed(const std::string& name) override;
+    VillageMap* shownMap() override { return &map_; }
 
     Missing startPlacing(int buildingType) override { return newBuilding_.createMneuCallBack(buildingType); }
     Missing upgrade(std::int64_t building, int moneyType) override;
@@ -38,7 +39,6 @@ private:
     void attachHud();
     BuildMenuContent menuOfSelected() const;
     void follow(const Event& event);
-    void clearAway(const BuildingGone& gone);
     bool clearTombstones(MapPoint cell);
 
     Game& game_;

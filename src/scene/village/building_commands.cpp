@@ -8,7 +8,7 @@
 #include "player/player.h"
 #include "scene/map/wall_rows.h"
 #include "scene/village/village_commands.h"
-#include "scene/village/village_map.h"
+#include "scene/map/village_map.h"
 #include "sound/sound_manager.h"
 #include "ui/army/pages.h"
 #include "ui/building/pages.h"

@@ -8,7 +8,7 @@
 #include "guideline/guide_line.h"
 #include "player/building/building_requests.h"
 #include "player/player.h"
-#include "scene/village/village_map.h"
+#include "scene/map/village_map.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/remedy.h"
 

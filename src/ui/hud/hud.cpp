@@ -45,6 +45,12 @@ void Hud::attach(Node& scene) {
     qorMain->hud_update();
 }
 
+void Hud::attachWindows(Node& scene) {
+    game_.g_UIMgr->closeAll();
+    attach(scene);
+    qorMain->setVisible(false);
+}
+
 // The Back key asks whether to leave the game. It gets here only when no window or dialog has taken it.
 bool Hud::return_key() {
     const GameManager& manager = *game_.Manager;

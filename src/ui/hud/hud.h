@@ -12,6 +12,7 @@ public:
     ~Hud();
 
     void attach(Node& scene);  // to the village that is shown now
+    void attachWindows(Node& scene);  // to another player's village: no figures, no buttons, and no window open yet
     std::unique_ptr<QoRMainUIView> qorMain;
 
 private:

@@ -14,22 +14,34 @@
 
 class Game;
 class Player;
+struct Build_Model;
 struct BuildRecord;
 
-// The buildings of an account on a map, and what a hand does with them: pick, drag, put down. What a deed means is up
-// to the scene that shows it.
+// Buildings on a map, and what a hand does with them: pick, drag, put down. What a deed means is up to the scene that
+// shows it.
 class VillageMap {
 public:
-    VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool mayDrag);
+    enum class Use {
+        Home,
+        Editing,  // picking and putting down make no sound
+        Looking,  // nothing can be dragged, and what is hidden from others isn't there
+    };
+    using LookOf = std::function<BuildLook(const BuildRecord&)>;
+
+    VillageMap(Game& game, const Build_Model& model, LookOf lookOf, const MapPlan& plan, Use use);
+    VillageMap(Game& game, const Player& player, ENUM_SCENE_TYPE scene, Use use);  // an account's, with its people
 
     const std::shared_ptr<MapView>& view() { return view_; }
+    const Build_Model& model() const { return model_; }
+    MapArt& art() { return art_; }
     MapOccupancy standing;
     MapSelection selection;
 
-    void initBuild();  // all buildings of the account anew
+    void initBuild();  // all buildings of the model anew
     void addBuild(const BuildRecord& record);
     void vacate(std::int64_t building);  // others may stand there; it is still seen
     void removeBuild(std::int64_t building);
+    void clearAway(const BuildingGone& gone);  // shows the gems that lay under an obstacle
     BuildView* find(std::int64_t building);
     std::optional<Vec2> middleOf(std::int64_t building);  // of its footprint, wherever it hovers
     BuildView& makeNew(int buildingType);                 // it shows the finished building and stands nowhere yet
@@ -47,14 +59,16 @@ public:
     std::function<void(const std::vector<p_building_pos>& places)> moved;
     std::function<bool(MapPoint cell)> pressedFirst;  // true: the finger meant something else
 
-    VillageLife& people() { return *people_; }  // tell them what happens in the account
-
-private:
-    void settlePeople();
-    MapPoint cellMeantAt(Vec2 place);
+    // The finger on the map, for a scene that gives some gestures a meaning of its own. See MapTouch.
     bool press(Vec2 place);
     void drag(Vec2 place);
     void release();
+
+    VillageLife& people() { return *people_; }  // of an account's village; tell them what happens in it
+
+private:
+    void settlePeople(const Player& player);
+    MapPoint cellMeantAt(Vec2 place);
     void showWordsOfHeld(bool shown);
     void tap(Vec2 place);
     void pick(std::int64_t building, bool wasSelected);
@@ -64,11 +78,11 @@ private:
     void refresh();
     Vec2 pointOfPathCell(MapPoint cell);
     int typeOf(std::int64_t building) const;
-    Footprint placeOf(const BuildRecord& record) const;
 
     Game& game_;
-    Player& player_;
-    const bool own_;
+    const Build_Model& model_;
+    const LookOf lookOf_;
+    const Use use_;
     std::shared_ptr<MapView> view_;
     MapArt art_;
     std::map<std::int64_t, std::unique_ptr<BuildView>> buildings_;
@@ -76,4 +90,13 @@ private:
     BorderTiles border_;
     Vec2 finger_;
     bool stale_ = false;
+};
+
+// A scene that is also this lets guides and tours point at its buildings and cells.
+class ShowsVillage {
+public:
+    virtual VillageMap* shownMap() = 0;  // null while it shows something else
+
+protected:
+    ~ShowsVillage() = default;
 };

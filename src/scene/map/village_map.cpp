@@ -1,4 +1,4 @@
-#include "scene/village/village_map.h"
+#include "scene/map/village_map.h"
 
 #include <fmt/format.h>
 
@@ -12,16 +12,12 @@
 #include "player/user_steps.h"
 #include "scene/map/wall_rows.h"
 #include "sound/sound_manager.h"
+#include "ui/common/tips.h"
 
 namespace {
 
 constexpr float reach = 50;       // of a finger to a building that floats outside the grid
 constexpr float plotMiddle = 14;  // its radius
-
-bool isObstacle(const BuildRecord& record) {
-    const BuildRow* row = record.configData();
-    return row && row->Type == OBSTACLE_CATEGORY;
-}
 
 // Who visits sees neither traps nor the hidden tower.
 bool isHidden(const BuildRecord& record) {
@@ -35,14 +31,19 @@ bool keepsTroopsAway(const BuildRecord& record) {
     return row && row->Type != DECORATION_CATEGORY && row->Type != OBSTACLE_CATEGORY && row->dispatch != 0;
 }
 
+VillageMap::LookOf looksOf(const Player& player, bool own) {
+    return [&player, own](const BuildRecord& record) { return lookOf(player, record, own); };
+}
+
 }  // namespace
 
-VillageMap::VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool mayDrag)
-    : selection(standing, mayDrag),
+VillageMap::VillageMap(Game& game, const Build_Model& model, LookOf lookOf, const MapPlan& plan, Use use)
+    : selection(standing, use != Use::Looking),
       game_(game),
-      player_(player),
-      own_(game.MyPlayer.get() == &player),
-      view_(std::make_shared<MapView>(game.host, mapPlanOf(scene))),
+      model_(model),
+      lookOf_(std::move(lookOf)),
+      use_(use),
+      view_(std::make_shared<MapView>(game.host, plan)),
       art_{game.host.files, game.host.pictures, game.host.ui, game.host.figures},
       border_(*view_, game.host.pictures) {
     MapTouch& fingers = view_->fingers;
@@ -52,18 +53,22 @@ VillageMap::VillageMap(Game& game, Player& player, ENUM_SCENE_TYPE scene, bool m
     fingers.mapMoved = [this] { selection.mapMoved(); };
     fingers.tapped = [this](Vec2 place) { tap(place); };
     initBuild();
-    settlePeople();
     view_->every(1, [this] { markStale(); });  // times run down
     view_->eachFrame([this](double seconds) {
         if (std::exchange(stale_, false)) refresh();
-        people_->mainTick(seconds);
+        if (people_) people_->mainTick(seconds);
     });
 }
 
-void VillageMap::settlePeople() {
+VillageMap::VillageMap(Game& game, const Player& player, ENUM_SCENE_TYPE scene, Use use)
+    : VillageMap(game, player.buildModel, looksOf(player, use == Use::Home), mapPlanOf(scene), use) {
+    settlePeople(player);
+}
+
+void VillageMap::settlePeople(const Player& player) {
     const VillageGround::Points points{view_->buildLayer(), [this](MapPoint cell) { return pointOfPathCell(cell); },
                                        [this](Vec2 point) { return view_->pathCellOf(point); }};
-    people_ = std::make_unique<VillageLife>(art_, game_.host.random, player_, points, own_);
+    people_ = std::make_unique<VillageLife>(art_, game_.host.random, player, points, use_ == Use::Home);
     people_->struck = [this] { game_.sounds->PlayEffect_Game(EnumSoundArmyState::attack, builderType); };
     people_->playGuaAni = [this](int building, int facing) {
         if (BuildView* weapon = find(building)) weapon->playGuaAni(facing);
@@ -78,18 +83,12 @@ Vec2 VillageMap::pointOfPathCell(MapPoint cell) {
 }
 
 void VillageMap::refresh() {
-    for (const auto& [id, record] : player_.buildModel.buildList)
-        if (BuildView* building = find(id)) building->show(lookOf(player_, record, own_));
-}
-
-Footprint VillageMap::placeOf(const BuildRecord& record) const {
-    const BuildRow* row = record.configData();
-    const MapPoint cell = getMapPointByNum(record.pos);
-    return {onGrid(cell) ? cell : MapPoint{gridWidth, gridWidth}, row ? std::max(1, row->CoverRect) : 1};
+    for (const auto& [id, record] : model_.buildList)
+        if (BuildView* building = find(id)) building->show(lookOf_(record));
 }
 
 int VillageMap::typeOf(std::int64_t building) const {
-    const BuildRecord* record = player_.buildModel.find(static_cast<int>(building));
+    const BuildRecord* record = model_.find(static_cast<int>(building));
     return record ? record->bId : 0;
 }
 
@@ -102,7 +101,7 @@ std::optional<Vec2> VillageMap::middleOf(std::int64_t building) {
     const auto& held = selection.held();
     const auto hovers = std::ranges::find(held, building, &HeldBuilding::building);
     if (hovers != held.end()) return view_->middleOf(hovers->cell, hovers->side);
-    const BuildRecord* record = player_.buildModel.find(static_cast<int>(building));
+    const BuildRecord* record = model_.find(static_cast<int>(building));
     if (!record) return std::nullopt;
     const Footprint place = placeOf(*record);
     return view_->middleOf(place.anchor, place.side);
@@ -113,7 +112,7 @@ void VillageMap::initBuild() {
     if (selected != MapOccupancy::none) selection.forget();
     std::erase_if(buildings_, [](const auto& entry) { return entry.first != newBuilding; });
     standing.clear();
-    for (const auto& [id, record] : player_.buildModel.buildList) addBuild(record);
+    for (const auto& [id, record] : model_.buildList) addBuild(record);
     resetBlock();
     if (selected != MapOccupancy::none) chooseBuildMethod(selected);
 }
@@ -121,12 +120,12 @@ void VillageMap::initBuild() {
 void VillageMap::addBuild(const BuildRecord& record) {
     if (!record.configData())
         return devLog("building {} has no row: type {}, level {}", record.serverId, record.bId, record.lev);
+    if (use_ == Use::Looking && isHidden(record)) return;
     if (const MapPoint cell = getMapPointByNum(record.pos); !onGrid(cell))
         devLog("建筑坐标错误 x,y {} {} {}", cell.x, cell.y, record.pos);
     auto& building = buildings_[record.serverId] =
-        std::make_unique<BuildView>(art_, view_->buildLayer(), lookOf(player_, record, own_));
+        std::make_unique<BuildView>(art_, view_->buildLayer(), lookOf_(record));
     building->gather = [this, id = record.serverId] { buildGather(id); };
-    if (!own_ && isHidden(record)) building->hide();
     const Footprint place = placeOf(record);
     building->setPosition(view_->footOf(place.anchor));
     building->resetZorder();
@@ -146,6 +145,15 @@ void VillageMap::removeBuild(std::int64_t building) {
     buildings_.erase(building);
 }
 
+void VillageMap::clearAway(const BuildingGone& gone) {
+    BuildView* building = find(gone.serverId);
+    if (!building) return;
+    const BuildRow* row = buildRowOf(building->look());
+    if (gone.gems > 0 && row) game_.tips->showTips(0, fmt::format("从{}中获得了{}宝石", row->Name, gone.gems));
+    vacate(gone.serverId);
+    building->removeBuildEndAni(gone.gems, [this, id = gone.serverId] { removeBuild(id); });
+}
+
 BuildView& VillageMap::makeNew(int buildingType) {
     const BuildLook look{.type = buildingType};
     return *(buildings_[newBuilding] = std::make_unique<BuildView>(art_, view_->buildLayer(), look));
@@ -154,7 +162,7 @@ BuildView& VillageMap::makeNew(int buildingType) {
 // A wall that hovers joins its neighbours already.
 void VillageMap::resetBlock() {
     const int chosen = selection.isRow() ? 0 : static_cast<int>(std::max<std::int64_t>(0, selection.chosen()));
-    WallMap walls(player_.buildModel, chosen);
+    WallMap walls(model_, chosen);
     if (typeOf(chosen) == WALL && selection.canStand()) walls.put(selection.held().front().cell, chosen);
     for (int y = 1; y <= gridWidth; ++y)
         for (int x = 1; x <= gridWidth; ++x)
@@ -165,7 +173,7 @@ void VillageMap::resetBlock() {
 void VillageMap::chooseBuildMethod(std::int64_t building) {
     if (selection.state() == MapSelection::Placing) return;  // its hands are full
     endChooseBuild();
-    const BuildRecord* record = player_.buildModel.find(static_cast<int>(building));
+    const BuildRecord* record = model_.find(static_cast<int>(building));
     if (!record || !find(building)) return;
     selection.choose(building, placeOf(*record), isObstacle(*record));
     find(building)->setSelected(true);
@@ -175,12 +183,12 @@ void VillageMap::chooseBuildMethod(std::int64_t building) {
 
 void VillageMap::chooseAllLineBuild() {
     const HeldBuilding chosen = selection.held().front();
-    const WallMap walls(player_.buildModel, static_cast<int>(chosen.building));
+    const WallMap walls(model_, static_cast<int>(chosen.building));
     const WallRow row = getInlineWall(walls, chosen.cell);
     std::vector<HeldBuilding> others;
     for (const auto* side : {&row.before, &row.after})
         for (const int wall : *side) {
-            const MapPoint cell = getMapPointByNum(player_.buildModel.find(wall)->pos);
+            const MapPoint cell = getMapPointByNum(model_.find(wall)->pos);
             others.push_back({wall, 1, cell, cell, cell});
         }
     selection.chooseRow(others);
@@ -199,7 +207,7 @@ void VillageMap::rotateAllWall() {
 void VillageMap::endChooseBuild() {
     if (selection.state() != MapSelection::Selected) return;
     const auto [buildings, wasMoved] = selection.drop();
-    game_.sounds->PlayEffect_Game(EnumSoundBuildState::drop, typeOf(buildings.front().building));
+    if (use_ != Use::Editing) game_.sounds->PlayEffect_Game(EnumSoundBuildState::drop, typeOf(buildings.front().building));
     std::vector<p_building_pos> places;
     for (const auto& held : buildings) {
         putDown(held);
@@ -303,15 +311,17 @@ void VillageMap::pick(std::int64_t building, bool wasSelected) {
     const bool ready = shown->look().goods == BuildLook::Ready;
     if (ready) buildGather(building);
     if (ready && !wasSelected) return;
-    flashBorder();
-    game_.sounds->PlayEffect_Game(EnumSoundBuildState::pickup, typeOf(building));
+    if (use_ != Use::Editing) {
+        flashBorder();
+        game_.sounds->PlayEffect_Game(EnumSoundBuildState::pickup, typeOf(building));
+    }
     chooseBuildMethod(building);
 }
 
 void VillageMap::flashBorder() {
     border_.showBaseMap(baseBorder([this](MapPoint cell) {
         const auto id = standing.at(cell);
-        const BuildRecord* record = id == MapOccupancy::none ? nullptr : player_.buildModel.find(static_cast<int>(id));
+        const BuildRecord* record = id == MapOccupancy::none ? nullptr : model_.find(static_cast<int>(id));
         return record && keepsTroopsAway(*record);
     }));
     border_.removeAllBase();
