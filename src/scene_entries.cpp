@@ -172,10 +172,7 @@ void SceneEntries::recv_watch_person(const s2c_role_visit& visit) {
 }
 
 void SceneEntries::recv_watch_guild(const s2c_clan_war_scout& scouted) {
-    ScoutData data{.role_id = scouted.role_id,
-                   .buildings = {},
-                   .heroes = scouted.hero_lst,
-                   .context = scouting_};
+    ScoutData data{.role_id = scouted.role_id, .buildings = {}, .heroes = scouted.hero_lst, .context = scouting_};
     for (const auto& building : scouted.layout)
         if (!isHidden(building.type)) data.buildings[building.index] = x_cf_decode_p_building_info(building);
     openOrRefill(scouting_scene, std::move(data));

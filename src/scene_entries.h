@@ -51,6 +51,6 @@ private:
 
     Game& game_;
     GameManager& manager_;
-    ScoutContext scouting_;  // of the last base that was asked for
+    ScoutContext scouting_;                       // of the last base that was asked for
     std::vector<std::function<void()>> waiting_;  // for a card battle that is still being built
 };

@@ -1,5 +1,13 @@
 #include "scene_list.h"
 
+#include "scene/layout/layout_slots.h"
 #include "scene/village/build_main_view.h"
+#include "scene/visit/scouting_view.h"
+#include "scene/visit/watch_build_main_view.h"
 
-void registerScenes(GameManager& manager) { registerVillageScene(manager); }
+void registerScenes(GameManager& manager) {
+    registerVillageScene(manager);
+    registerLayoutScene(manager);
+    registerVisitScene(manager);
+    registerScoutingScene(manager);
+}

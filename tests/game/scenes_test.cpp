@@ -96,7 +96,7 @@ TEST_F(ScenesTest, ChangeOneAfterTheOther) {
 }
 
 TEST_F(ScenesTest, WhatIsNotThereYetLeadsHome) {
-    scenes().runScene(layouts_scene);
+    scenes().runScene(SceneKey<>{ENUM_SCENE_TYPE::None});
     pass(2.5);
     EXPECT_EQ(scenes().currentSceneType(), ENUM_SCENE_TYPE::Village);
     EXPECT_TRUE(shown("Label_1")) << "a tip says so";

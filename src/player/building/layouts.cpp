@@ -78,9 +78,9 @@ void changeBuildPos(Player& player, const p_building_pos& place) {
         layout->second[place.index] = place;
 }
 
-void send_get_data(Player& player) {
+Request<c2s_building_layout> send_get_data(Player& player) {
     player.buildEditModel = {};
-    player.requests.request(c2s_building_layout{});
+    return player.requests.request(c2s_building_layout{});
 }
 
 Missing send_copy_map(Player& player, int from, int to) {

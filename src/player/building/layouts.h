@@ -12,6 +12,8 @@
 class Player;
 class Handlers;
 struct Village;
+template <class M>
+class Request;
 
 using LayoutEntry = p_building_pos;
 using Layout = std::map<int, LayoutEntry>;  // by server index; who is missing isn't placed
@@ -32,6 +34,10 @@ struct Build_Edit_Model {
     }
 };
 
+inline bool isInUse(const Build_Edit_Model& layouts, int slot) {
+    return slot == layouts.activeVillage || slot == layouts.activeClan;
+}
+
 Layout defaultFormation(const BuildList& buildings);                 // the village as it stands
 Missing resetMainViewBuild(Village& village, const Layout& layout);  // moves the village; who isn't in the layout stays
 void editFormation(Layout& layout, const c2s_edit_layout& edit);
@@ -42,5 +48,5 @@ Missing send_active(Player& player, int slot);
 Missing send_save_edit(Player& player, const c2s_edit_layout& edit);
 
 void changeBuildPos(Player& player, const p_building_pos& place);  // a move in the village is one in its layout
-void send_get_data(Player& player);                                // LayoutsArrived follows
+Request<c2s_building_layout> send_get_data(Player& player);        // LayoutsArrived follows
 void registerLayoutHandlers(Handlers& handlers, Player& player);

@@ -42,7 +42,7 @@ public:
     // is selected. Otherwise `ready` tells which building a tap would mean.
     bool press(MapPoint cell, bool onFloating = false);
     void grab() { dragging_ = state_ != Idle; }  // by a finger that is down already, wherever it is
-    bool drag(MapPoint cell);  // true: something hovers elsewhere now
+    bool drag(MapPoint cell);                    // true: something hovers elsewhere now
     void release() { dragging_ = false; }
     std::int64_t ready() const { return ready_; }
     void mapMoved() { ready_ = MapOccupancy::none; }  // then it is no tap

@@ -11,6 +11,7 @@
 #include "engine/node/sprite.h"
 #include "engine/widget/label.h"
 #include "host.h"
+#include "player/building/building_requests.h"
 #include "scene/map/map_view.h"
 
 namespace {
@@ -45,6 +46,13 @@ bool Tombstones::touched(MapPoint cell) const {
     return std::ranges::any_of(tombs_, [&](const Tomb& tomb) {
         return std::abs(tomb.cell.x - cell.x) <= 1 && std::abs(tomb.cell.y - cell.y) <= 1;
     });
+}
+
+bool Tombstones::collect(MapPoint cell, Player& owner) {
+    if (!touched(cell)) return false;
+    clear();
+    send_remove_tomb(owner);
+    return true;
 }
 
 void Tombstones::clear() {

@@ -8,6 +8,7 @@
 
 class MapView;
 class Node;
+class Player;
 struct Host;
 
 // What attackers have left behind. They take no room, and one tap clears them all.
@@ -16,10 +17,12 @@ public:
     Tombstones(Host& host, MapView& map) : host_(host), map_(map) {}
 
     void displayAllTomb(const std::vector<p_tombstone>& tombstones);
-    bool touched(MapPoint cell) const;  // one on the cell or beside it
-    void clear();                       // each shows what it brings
+    bool touched(MapPoint cell) const;           // one on the cell or beside it
+    bool collect(MapPoint cell, Player& owner);  // all of them, if one is touched there
 
 private:
+    void clear();  // each shows what it brings
+
     struct Tomb {
         MapPoint cell;
         int type;

@@ -149,7 +149,7 @@ void VillageMap::clearAway(const BuildingGone& gone) {
     BuildView* building = find(gone.serverId);
     if (!building) return;
     const BuildRow* row = buildRowOf(building->look());
-    if (gone.gems > 0 && row) game_.tips->showTips(0, fmt::format("从{}中获得了{}宝石", row->Name, gone.gems));
+    if (gone.gems > 0 && row) game_.tips->showTips(fmt::format("从{}中获得了{}宝石", row->Name, gone.gems));
     vacate(gone.serverId);
     building->removeBuildEndAni(gone.gems, [this, id = gone.serverId] { removeBuild(id); });
 }
@@ -207,7 +207,8 @@ void VillageMap::rotateAllWall() {
 void VillageMap::endChooseBuild() {
     if (selection.state() != MapSelection::Selected) return;
     const auto [buildings, wasMoved] = selection.drop();
-    if (use_ != Use::Editing) game_.sounds->PlayEffect_Game(EnumSoundBuildState::drop, typeOf(buildings.front().building));
+    if (use_ != Use::Editing)
+        game_.sounds->PlayEffect_Game(EnumSoundBuildState::drop, typeOf(buildings.front().building));
     std::vector<p_building_pos> places;
     for (const auto& held : buildings) {
         putDown(held);

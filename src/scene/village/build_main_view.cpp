@@ -25,7 +25,7 @@ BuildMainView::BuildMainView(Game& game)
     map_.moved = [this](const auto& places) {
         if (moveBuilds(*game_.MyPlayer, places)) map_.initBuild();
     };
-    map_.pressedFirst = [this](MapPoint cell) { return clearTombstones(cell); };
+    map_.pressedFirst = [this](MapPoint cell) { return tombstones_.collect(cell, *game_.MyPlayer); };
     map_.choosedBuildCallBack = [this] {
         menu_.show([this] { return menuOfSelected(); }, [this](BuildAction action) { clickBuildMenu(action); });
     };
@@ -79,13 +79,6 @@ void BuildMainView::follow(const Event& event) {
         map_.initBuild();
         tombstones_.displayAllTomb(model.tombList);
     });
-}
-
-bool BuildMainView::clearTombstones(MapPoint cell) {
-    if (!tombstones_.touched(cell)) return false;
-    tombstones_.clear();
-    send_remove_tomb(*game_.MyPlayer);
-    return true;
 }
 
 void registerVillageScene(GameManager& manager) {

@@ -3,11 +3,11 @@
 #include "core/connection.h"
 #include "player/events.h"
 #include "scene/map/tombstones.h"
+#include "scene/map/village_map.h"
 #include "scene/scene_view.h"
 #include "scene/village/building_commands.h"
 #include "scene/village/new_building.h"
 #include "scene/village/village_commands.h"
-#include "scene/map/village_map.h"
 #include "ui/hud/build_menu.h"
 
 class GameManager;
@@ -39,7 +39,6 @@ private:
     void attachHud();
     BuildMenuContent menuOfSelected() const;
     void follow(const Event& event);
-    bool clearTombstones(MapPoint cell);
 
     Game& game_;
     std::shared_ptr<Node> root_;

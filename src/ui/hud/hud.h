@@ -11,7 +11,7 @@ public:
     explicit Hud(Game& game);
     ~Hud();
 
-    void attach(Node& scene);  // to the village that is shown now
+    void attach(Node& scene);         // to the village that is shown now
     void attachWindows(Node& scene);  // to another player's village: no figures, no buttons, and no window open yet
     std::unique_ptr<QoRMainUIView> qorMain;
 

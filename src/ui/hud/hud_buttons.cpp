@@ -11,7 +11,7 @@
 #include "player/building/building_rules.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
-#include "scene/scenes.h"
+#include "scene/layout/layout_slots.h"
 #include "ui/clan/pages.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/window.h"
@@ -75,7 +75,7 @@ void HudButtons::openPages(const Bind& bind) {
         bind.widget(way.button).onTap = [this, page = way.page] { windows_.openPage(page); };
     }
     bind.widget("Btn_Help").onTap = [this] { windows_.openPage(ownProfilePages(*game_.MyPlayer)); };
-    bind.widget("Btn_BuildEditMade").onTap = [this] { game_.Manager->runScene(layouts_scene); };
+    bind.widget("Btn_BuildEditMade").onTap = [this] { getDataFromServer(game_, LayoutTab::Village); };
 }
 
 void HudButtons::guard(const Bind& bind) {
