@@ -12,6 +12,7 @@
 #include "net/requests.h"
 #include "player/player.h"
 #include "scene/layout/layout_rules.h"
+#include "scene/map/map_targets.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/remedy.h"
 
@@ -67,6 +68,8 @@ LayoutSlots::LayoutSlots(Game& game, LayoutTab tab)
         stale_ |= !change || change->topic == Topic::Layouts;
     });
 }
+
+std::optional<Target> LayoutSlots::targetNamed(const std::string& name) { return villageTarget(*game_.Manager, name); }
 
 Player& LayoutSlots::player() const { return *game_.MyPlayer; }
 

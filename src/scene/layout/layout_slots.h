@@ -20,6 +20,7 @@ public:
     LayoutSlots(Game& game, LayoutTab tab);
 
     std::shared_ptr<Node> root() override { return root_; }
+    std::optional<Target> targetNamed(const std::string& name) override;
     VillageMap* shownMap() override { return editor_ ? &editor_->map() : nullptr; }
     BuildEditView* editor() { return editor_.get(); }
 

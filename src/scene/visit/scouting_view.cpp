@@ -12,6 +12,7 @@
 #include "game_manager.h"
 #include "player/building/storage_rules.h"
 #include "player/player.h"
+#include "scene/map/map_targets.h"
 #include "soldier/unit_rows.h"
 #include "ui/common/depths.h"
 #include "ui/hud/hud.h"
@@ -35,6 +36,8 @@ ScoutingView::ScoutingView(Game& game, const ScoutData& data)
     initGuildBuild(data);
     initCreateMenu_guild();
 }
+
+std::optional<Target> ScoutingView::targetNamed(const std::string& name) { return villageTarget(*game_.Manager, name); }
 
 bool ScoutingView::refill(const ScoutData& data) {
     initGuildBuild(data);

@@ -18,6 +18,7 @@ public:
     ScoutingView(Game& game, const ScoutData& data);
 
     std::shared_ptr<Node> root() override { return root_; }
+    std::optional<Target> targetNamed(const std::string& name) override;
     VillageMap* shownMap() override { return &map_; }
     bool refill(const ScoutData& data) override;
 

@@ -8,6 +8,7 @@
 #include "game_manager.h"
 #include "player/league.h"
 #include "player/player.h"
+#include "scene/map/map_targets.h"
 #include "scene/scenes.h"
 #include "ui/building/pages.h"
 #include "ui/common/depths.h"
@@ -33,6 +34,10 @@ WatchBuildMainView::WatchBuildMainView(Game& game, std::shared_ptr<Player> visit
 // In the next scene the window would tell of another village's building.
 WatchBuildMainView::~WatchBuildMainView() {
     if (game_.g_UIMgr) game_.g_UIMgr->closePage(build_info_ui.key);
+}
+
+std::optional<Target> WatchBuildMainView::targetNamed(const std::string& name) {
+    return villageTarget(*game_.Manager, name);
 }
 
 void WatchBuildMainView::initCreateMenu() {

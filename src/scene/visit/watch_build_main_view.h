@@ -16,6 +16,7 @@ public:
     ~WatchBuildMainView() override;
 
     std::shared_ptr<Node> root() override { return root_; }
+    std::optional<Target> targetNamed(const std::string& name) override;
     VillageMap* shownMap() override { return &map_; }
 
 private:
