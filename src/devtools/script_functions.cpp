@@ -13,6 +13,7 @@
 #include "game_manager.h"
 #include "messages/role.h"
 #include "net/net_mgr.h"
+#include "scene/layout/layout_slots.h"
 #include "scene/scenes.h"
 #include "ui/common/window_registry.h"
 
@@ -64,7 +65,6 @@ std::string listWindows(Game& game, const Arguments&) {
 
 std::string runScene(Game& game, const Arguments& arguments) {
     static const std::map<std::string, SceneKey<>> scenes{{"village", village_scene},
-                                                          {"layouts", layouts_scene},
                                                           {"clan_war", clan_war_scene},
                                                           {"town_hub", town_hub_scene},
                                                           {"card_battle", card_battle_scene}};
@@ -76,6 +76,17 @@ std::string runScene(Game& game, const Arguments& arguments) {
     }
     game.g_UIMgr->closeAll();
     game.Manager->runScene(scene->second);
+    return "";
+}
+
+std::string openLayouts(Game& game, const Arguments&) {
+    game.g_UIMgr->closeAll();
+    getDataFromServer(game, LayoutTab::Village);
+    return "";
+}
+
+std::string visitPlayer(Game& game, const Arguments& arguments) {
+    game.Manager->entries.send_watch_person(std::atoll(first(arguments).c_str()));
     return "";
 }
 
@@ -103,7 +114,9 @@ const std::vector<ScriptFunction>& scriptFunctions() {
         {"open", "(\"shop_goods_ui\", 2)  用第几个示例打开窗口", openWindow},
         {"close", "()  关闭所有窗口", closeWindows},
         {"windows", "()  列出所有窗口", listWindows},
-        {"scene", "(\"layouts\")  进入不需要数据的场景", runScene},
+        {"scene", "(\"village\")  进入不需要数据的场景", runScene},
+        {"layouts", "()  打开阵型布局", openLayouts},
+        {"visit", "(2001)  拜访这个玩家的村庄", visitPlayer},
         {"gm", "(\"pay 6\")  向服务器发送GM命令", sendCommand},
         {"dialogs", "()  对话框和提示的测试场景", showDialogs},
     };
