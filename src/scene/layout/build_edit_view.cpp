@@ -92,7 +92,6 @@ void BuildEditView::initEditUI() {
     strip_->touchCallBack = [this](int key) { tableViewCall(key); };
     strip_->pulledOut = [this](int key, const Touch& touch) { pullOut(key, touch); };
     sortWarehouse();
-    showHint();
 }
 
 void BuildEditView::listenToFingers() {
@@ -281,6 +280,7 @@ void BuildEditView::showWarehouse() {
     const auto counts = draft_.warehouse();
     strip_->showCounts(counts);
     bind_.widget("Label_Empty").setVisible(counts.empty());
+    showHint();
 }
 
 void BuildEditView::sortWarehouse() {
@@ -291,6 +291,13 @@ void BuildEditView::sortWarehouse() {
 void BuildEditView::showHint() {
     const BuildRecord* held = map_.selection.isRow() ? nullptr : selected();
     const bool mayDraw = held && held->bId == WALL && draft_.getServerIdByType(warehouseKey(*held));
-    const char* usual = mayDraw ? "从城墙旁的空格拖动，可连续铺墙" : "点击或向上拖出下方的建筑来摆放";
-    bind_.label("Label_Hint").setText(removeState_ ? "点击建筑，把它收回仓库" : usual);
+    Label& hint = bind_("Label_Hint");
+    if (removeState_)
+        hint.setText("点击建筑，把它收回仓库");
+    else if (mayDraw)
+        hint.setText("从城墙旁的空格拖动，可连续铺墙");
+    else if (strip_->count() > 0)
+        hint.setText("点击或向上拖出下方的建筑来摆放");
+    else
+        hint.setText("点击选中建筑，再拖到想要的位置");
 }

@@ -24,7 +24,6 @@ constexpr float slideSeconds = 0.15f;
 
 int firstSlotOf(LayoutTab tab) { return tab == LayoutTab::Village ? 1 : firstClanLayout; }
 const char* pageOf(LayoutTab tab) { return tab == LayoutTab::Village ? "Panel_Mid_P1" : "Panel_Mid_P2"; }
-const char* buttonOf(LayoutTab tab) { return tab == LayoutTab::Village ? "tab_btn1" : "tab_btn2"; }
 
 int textOf(LayoutFault fault) {
     if (fault == LayoutFault::Unplaced) return popupText::layoutUnfinished;
@@ -55,9 +54,10 @@ LayoutSlots::LayoutSlots(Game& game, LayoutTab tab)
       root_(makeLayer()),
       screen_(game.host.ui.load(layout)),
       bind_(game.host.ui, *screen_, layout),
-      tab_(tab) {
+      tabs_({{bind_("tab_btn1"), bind_("Panel_Mid_P1")}, {bind_("tab_btn2"), bind_("Panel_Mid_P2")}}) {
     edit_init();
-    showTab(tab);
+    tabs_.choose(static_cast<std::size_t>(tab));
+    reset_ui_control();
     root_->addChild(screen_);
     screen_->eachFrame([this](double) {
         if (stale_) refresh();
@@ -75,7 +75,7 @@ Player& LayoutSlots::player() const { return *game_.MyPlayer; }
 
 int LayoutSlots::activeSlot() const {
     const Build_Edit_Model& layouts = player().buildEditModel;
-    return tab_ == LayoutTab::Village ? layouts.activeVillage : layouts.activeClan;
+    return tab() == LayoutTab::Village ? layouts.activeVillage : layouts.activeClan;
 }
 
 void LayoutSlots::edit_init() {
@@ -85,8 +85,8 @@ void LayoutSlots::edit_init() {
     bind_.widget("Button_2").onTap = [this] { btn_copy_call(selected_); };
     bind_.widget("Button_3").onTap = [this] { btn_use_call(selected_); };
     bind_.widget("Button_4").onTap = [this] { cancelCopyMap(); };
+    tabs_.onChoose = [this](std::size_t) { reset_ui_control(); };
     for (const LayoutTab tab : {LayoutTab::Village, LayoutTab::ClanWar}) {
-        bind_.widget(buttonOf(tab)).onTap = [this, tab] { showTab(tab); };
         for (int i = 0; i < slotsOnATab; ++i) {
             const int slot = firstSlotOf(tab) + i;
             Widget& panel = bind_.below(pageOf(tab)).widget(numbered("Panel_Bg_", i + 1));
@@ -96,18 +96,8 @@ void LayoutSlots::edit_init() {
     }
 }
 
-void LayoutSlots::showTab(LayoutTab tab) {
-    tab_ = tab;
-    reset_ui_control();
-    for (const LayoutTab each : {LayoutTab::Village, LayoutTab::ClanWar}) {
-        bind_.widget(pageOf(each)).setVisible(each == tab);
-        bind_.button(buttonOf(each)).setSelected(each == tab);
-        bind_.button(buttonOf(each)).setEnabled(each != tab);
-    }
-}
-
 void LayoutSlots::reset_ui_control() {
-    selected_ = activeSlot() ? activeSlot() : firstSlotOf(tab_);
+    selected_ = activeSlot() ? activeSlot() : firstSlotOf(tab());
     refresh();
 }
 
@@ -122,7 +112,7 @@ void LayoutSlots::refresh() {
 }
 
 void LayoutSlots::showMarkers() {
-    const Bind page = bind_.below(pageOf(tab_));
+    const Bind page = bind_.below(pageOf(tab()));
     for (const char* frame : {"Panel_Bg_Spr", "Panel_Bg_Spr2"}) {
         slideOver(page.widget(frame), cards_.at(selected_).panel());
         page.widget(frame).setVisible(!copySource_);
@@ -138,7 +128,7 @@ void LayoutSlots::showButtons() {
     Button& use = bind_("Button_3");
     use.setGray(selected_ == activeSlot());
     use.setTitle(use.gray() ? "已启用" : "启用");
-    const char* purpose = tab_ == LayoutTab::Village ? "村庄按启用的阵型摆放" : "联盟战中，对手进攻的是启用的阵型";
+    const char* purpose = tab() == LayoutTab::Village ? "村庄按启用的阵型摆放" : "联盟战中，对手进攻的是启用的阵型";
     bind_.label("Label_Hint")
         .setText(copySource_ ? fmt::format("要把{}复制到哪里？", slotName(*copySource_)) : purpose);
 }

@@ -8,6 +8,7 @@
 #include "scene/layout/build_edit_view.h"
 #include "scene/layout/slot_card.h"
 #include "scene/scenes.h"
+#include "ui/common/pieces/tab_group.h"
 
 class GameManager;
 
@@ -32,7 +33,6 @@ public:
 
 private:
     void edit_init();
-    void showTab(LayoutTab tab);
     void reset_ui_control();  // the slot in use is selected again
     void refresh();
     void showMarkers();
@@ -43,6 +43,7 @@ private:
     bool back();
 
     Player& player() const;
+    LayoutTab tab() const { return static_cast<LayoutTab>(tabs_.chosen()); }
     int activeSlot() const;  // of the tab that is shown; 0: none
 
     Game& game_;
@@ -52,7 +53,7 @@ private:
     const Bind bind_;
     std::map<int, SlotCard> cards_;
     std::unique_ptr<BuildEditView> editor_;
-    LayoutTab tab_;
+    TabGroup tabs_;
     int selected_ = 0;
     std::optional<int> copySource_;  // while the player chooses where to copy it
     bool stale_ = false;

@@ -15,6 +15,7 @@
 #include "scene/map/map_targets.h"
 #include "soldier/unit_rows.h"
 #include "ui/common/depths.h"
+#include "ui/common/icons.h"
 #include "ui/hud/hud.h"
 
 namespace {
@@ -90,8 +91,7 @@ void ScoutingView::initCreateMenu_guild() {
 void ScoutingView::initMenuData(const Bind& panel, const ScoutedMember& member) const {
     panel.label("Label_TargetName").setText(member.name);
     panel.label("Label_TargetGuildName").setText(member.clanName);
-    if (const auto* flag = g_CSVHashConfig.clanflag.find(member.clanFlag))
-        panel.image("Image_TargetGuildLogo").setPicture(flag->path);
+    panel.image("Image_TargetGuildLogo").setPicture(getClanFlagIcon(member.clanFlag));
 
     const auto [gold, water, oil] = member.reward;
     const bool storesOil = getAllRam(game_.MyPlayer->buildModel.buildList)[OIL - GOLD] > 0;

@@ -22,12 +22,13 @@ public:
     VillageMap* shownMap() override { return &map_; }
     bool refill(const ScoutData& data) override;
 
+    int countNowNum(int step) const;  // the place in the roster, from 1, so many members on; 0: the roster is empty
+
 private:
     void initGuildBuild(const ScoutData& data);
     void showHero(const p_guard_hero& hero);
     void initCreateMenu_guild();
     void initMenuData(const Bind& panel, const ScoutedMember& member) const;
-    int countNowNum(int step) const;  // the place in the roster, from 1, so many members on; 0: the roster is empty
     void scoutNeighbour(int step);
     void backToWarMap();
 

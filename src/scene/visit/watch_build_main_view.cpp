@@ -2,16 +2,15 @@
 
 #include "engine/layout/bind.h"
 #include "engine/node/stage.h"
-#include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "game.h"
 #include "game_manager.h"
-#include "player/league.h"
 #include "player/player.h"
 #include "scene/map/map_targets.h"
 #include "scene/scenes.h"
 #include "ui/building/pages.h"
 #include "ui/common/depths.h"
+#include "ui/common/pieces/marks.h"
 #include "ui/common/window_registry.h"
 #include "ui/hud/hud.h"
 
@@ -46,9 +45,7 @@ void WatchBuildMainView::initCreateMenu() {
     bind.label("Label_UserName").setText(visited_->name);
     bind.label("LvlNum").setNumber(visited_->lev);
     bind.label("Label_CupNum").setNumber(visited_->trophy);
-    const CupIconRow* league = GetCupIconConfig(visited_->trophy);
-    bind.image("Image_MyCupLevel").setPicture(league ? league->logo1 : "");
-    bind.image("Image_Cuplvlnum").setPicture(league ? league->logo2 : "");
+    showLeague(bind("Panel_League"), visited_->trophy);
     bind.widget("Button_Exit").onTap = [this] { game_.Manager->runScene(village_scene); };
 }
 
