@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "core/log.h"
+#include "messages/account.h"
 #include "server/world.h"
 
 namespace server {
@@ -29,7 +30,7 @@ void Desk::serve(Session& session, std::string_view key, std::string_view data) 
     const auto service = services_.find(key);
     if (!entry || service == services_.end()) return session.refuse(key, ERROR_UNKNOWN_REQUEST);
     if (!session.account && entry->phase == MessagePhase::LoggedIn) return session.refuse(key, ERROR_RIGHT);
-    if (session.account) session.accounts.change(session.account->id);
+    if (session.account && key != keyOf<c2s_heart_beat>()) session.accounts.change(session.account->id);
     try {
         if (!service->second(session, data)) session.refuse(key, ERROR_UNKNOWN_REQUEST);
     } catch (const std::exception& error) {

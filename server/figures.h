@@ -14,7 +14,9 @@ constexpr std::size_t largestRequest = 256 << 10, mostUnsentBytes = 1 << 20;
 constexpr std::size_t mostPacketsOfAStranger = 64;  // that wait to be served
 constexpr std::size_t mostNewAccountsAMinute = 60;
 constexpr int secondsToLogIn = 60;
-constexpr std::size_t largestErrorReport = 256 << 10;
+constexpr std::size_t largestHttpRequest = 32 << 10;
+constexpr int mostHttpConnections = 16;
+constexpr int httpPatience = 5;  // for the whole request, and for each piece of the answer
 
 // Accounts.
 constexpr std::int64_t firstTutorialTarget = 1001, lastTutorialTarget = 1005;

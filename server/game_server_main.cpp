@@ -11,12 +11,17 @@
 #include "server/http_side.h"
 
 namespace {
-constexpr int kHttpPort = 8100;
+constexpr int httpPort = 8100;
 std::atomic<bool> stopped = false;
 
+std::string setting(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
 // A second server on this machine has its own port for the game, but shares the notice board.
-std::unique_ptr<server::HttpSide> openHttpSide(const std::filesystem::path& folder) try {
-    return std::make_unique<server::HttpSide>(folder, kHttpPort);
+std::unique_ptr<server::HttpSide> openHttpSide(const std::filesystem::path& folder, Reach reach) try {
+    return std::make_unique<server::HttpSide>(folder, httpPort, reach);
 } catch (const std::exception& error) {
     std::cerr << "Without notice board and error reports: " << error.what() << '\n';
     return nullptr;
@@ -24,19 +29,24 @@ std::unique_ptr<server::HttpSide> openHttpSide(const std::filesystem::path& fold
 }  // namespace
 
 int main(int count, char** arguments) try {
-    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = true; });
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { stopped = true; });
+    std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is a failed save like any other
     const std::filesystem::path folder = count > 1 ? arguments[1] : Files::dataFolder() / "server";
+    const Reach reach = setting("KPNX_SERVER_OPEN") == "yes" ? Reach::Everywhere : Reach::ThisMachine;
+
+    // The port first: a server that can't have it leaves the store alone, and early clients wait in its queue.
+    auto listener = std::make_unique<TcpListener>(portOf(setting("KPNX_SERVER_PORT")), reach);
     const SystemClock clock;
-    server::GameServer server(clock, folder);
-    const char* port = std::getenv("KPNX_SERVER_PORT");
-    server.listen(portOf(port ? port : ""));
-    const auto http = openHttpSide(folder);
-    std::cerr << "The game server listens on port " << server.port() << " and keeps its accounts in " << folder
-              << ".\n";
+    server::GameServer game(clock, folder);
+    game.developer = setting("KPNX_DEVELOPER") == "yes";
+    game.listen(std::move(listener));
+    const auto http = openHttpSide(folder, reach);
+    std::cerr << "The game server listens on port " << game.port() << " and keeps its world in " << folder << ".\n";
     while (!stopped) {
-        server.step();
+        game.step();
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
+    game.stop();
 } catch (const std::exception& error) {
     std::cerr << "The game server can't run: " << error.what() << '\n';
     return 1;

@@ -1,13 +1,16 @@
 #include "server/http_side.h"
 
 #include <fmt/chrono.h>
-#include <httplib.h>
 
 #include <algorithm>
+#include <chrono>
 #include <fstream>
+#include <future>
 #include <mutex>
 #include <stdexcept>
-#include <thread>
+
+#include "core/io/files.h"
+#include "server/bounded_http.h"
 
 namespace server {
 
@@ -27,10 +30,10 @@ std::string readable(std::string text) {
 
 struct HttpSide::Running {
     Files files;
-    httplib::Server server;
+    BoundedHttpServer server;
     std::mutex reporting;
     int port = 0;
-    std::thread thread;
+    std::future<bool> listening;
 
     explicit Running(const fs::path& folder) : files(folder) {
         server.Get("/.+",
@@ -57,19 +60,26 @@ struct HttpSide::Running {
     }
 };
 
-HttpSide::HttpSide(fs::path folder, int port) : running_(std::make_unique<Running>(folder)) {
+HttpSide::HttpSide(const fs::path& folder, int port, Reach reach) : running_(std::make_unique<Running>(folder)) {
     httplib::Server& server = running_->server;
+    const char* address = reach == Reach::ThisMachine ? "127.0.0.1" : "0.0.0.0";
     if (port == 0)
-        running_->port = server.bind_to_any_port("0.0.0.0");
-    else if (server.bind_to_port("0.0.0.0", port))
+        running_->port = server.bind_to_any_port(address);
+    else if (server.bind_to_port(address, port))
         running_->port = port;
     if (running_->port <= 0) throw std::runtime_error("port " + std::to_string(port) + " is taken");
-    running_->thread = std::thread([&server] { server.listen_after_bind(); });
+    running_->listening = std::async(std::launch::async, [&server] { return server.listen_after_bind(); });
 }
 
+// The library overlooks a stop that comes before it listens.
 HttpSide::~HttpSide() {
-    running_->server.stop();
-    running_->thread.join();
+    const auto ended = [&] {
+        return running_->listening.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready;
+    };
+    while (!running_->server.is_running())
+        if (ended()) return;
+    running_->server.stopAtOnce();
+    running_->listening.wait();
 }
 
 int HttpSide::port() const { return running_->port; }

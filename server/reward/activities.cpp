@@ -129,7 +129,9 @@ bool payYuan(Session& session, const std::vector<int>& numbers) {
     if (numbers.size() != 1 || numbers[0] < 1 || numbers[0] > mostYuan || account.sum_pay > mostPaid) return false;
     account.village.gem += numbers[0] * gemsForAYuan;
     account.sum_pay += numbers[0] * paidForAYuan;
-    session.push(s2c_activity_count{rechargeActivity, account.activities.counts[rechargeActivity] += numbers[0]});
+    ActivityState& state = account.activities;
+    if (dateOf(std::exchange(state.lastPayment, session.now())) != dateOf(session.now()))
+        session.push(s2c_activity_count{rechargeActivity, ++state.counts[rechargeActivity]});  // it counts days
     for (const VipRow& row : g_CSVConfig.vip) {
         if (row.id <= account.vip_level || row.id > topVipLevel || account.sum_pay < row.condition) continue;
         account.vip_level = row.id;

@@ -1,8 +1,8 @@
 // The player's name and how far the tutorial has led.
 #include <algorithm>
 
-#include "config/tables.h"
 #include "core/text.h"
+#include "server/role/names.h"
 #include "server/world.h"
 
 namespace server {
@@ -14,8 +14,8 @@ void changeName(Session& session, const c2s_role_change_name& request) {
     const int width = utf8_strlen(name);
     const Account* holder = session.accounts.findName(name);
     const bool free = !holder || holder == session.account;
-    const bool decent = g_WordFilter.isClean(name);
-    if (width < kShortestName || width > kLongestName || !free || !decent) return session.refuse(request, ERROR_NAME);
+    if (width < kShortestName || width > kLongestName || !free || !isFitName(name))
+        return session.refuse(request, ERROR_NAME);
     session.account->name = name;
     session.reply(s2c_role_change_name{name});
 }

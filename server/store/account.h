@@ -25,7 +25,7 @@ struct ActivityState {
     std::map<int, std::vector<int>> taken;  // counts whose award was fetched
     std::vector<int> vipToday;              // VIP levels whose daily award was fetched
     bool monthCardToday = false;
-    std::int64_t lastLogin = 0;
+    std::int64_t lastLogin = 0, lastPayment = 0;
     std::int64_t monthCardEnd = 0;
     std::vector<std::string> codes;  // gift codes that were used
 
@@ -35,6 +35,7 @@ struct ActivityState {
         field("vipToday", self.vipToday);
         field("monthCardToday", self.monthCardToday);
         field("lastLogin", self.lastLogin);
+        field("lastPayment", self.lastPayment);
         field("monthCardEnd", self.monthCardEnd);
         field("codes", self.codes);
     }

@@ -9,6 +9,7 @@
 #include "player/army/training.h"
 #include "server/reward/tallies.h"
 #include "server/role/role_info.h"
+#include "server/village/refunds.h"
 #include "server/world.h"
 
 namespace server {
@@ -21,17 +22,15 @@ Missing payGems(Village& village, double seconds) { return spend(village, {GEM, 
 Missing produceTroops(Account& account, const c2s_building_produce& request) {
     Village& village = account.village;
     if (request.operate == ADD) {
-        const Missing missing = canAddSoldier(village, request.index, request.class_, request.count);
-        if (!missing) queueSoldiers(village, request.index, request.class_, request.count);
-        return missing;
+        if (const Missing missing = canAddSoldier(village, request.index, request.class_, request.count))
+            return missing;
+        queueSoldiers(village, request.index, request.class_, request.count);
+        notePaid(account, request.index, request.class_, request.count);
+        return {};
     }
     Barrack* barrack = village.barrackMgr.getBarrack(request.index);
     if (!barrack || barrack->troopQueue.entries.empty()) return {Missing::Unknown};
-    if (request.operate == CANCEL) {
-        if (request.count < 1 || barrack->troopQueue.numOf(request.class_) < request.count) return {Missing::Unknown};
-        unqueueSoldiers(village, request.index, request.class_, request.count);
-        return {};
-    }
+    if (request.operate == CANCEL) return cancelUnits(account, request.index, request.class_, request.count);
     if (request.operate != FINISH) return {Missing::Unknown};
     if (const Missing missing = canFinishQueue(village, *barrack)) return missing;
     if (const Missing missing = payGems(village, trainingSeconds(village, *barrack))) return missing;
@@ -39,15 +38,17 @@ Missing produceTroops(Account& account, const c2s_building_produce& request) {
     return {};
 }
 
-Missing produceSpells(Village& village, const c2s_building_produce& request) {
-    auto& queue = village.spellFactory.spellCreatingList;
-    if (request.operate == ADD) return queueSpells(village, request.class_, request.count);
-    if (request.operate == CANCEL) {
-        if (request.count < 1 || queue.numOf(request.class_) < request.count) return {Missing::Unknown};
-        unqueueSpells(village, request.class_, request.count);
+Missing produceSpells(Account& account, const c2s_building_produce& request) {
+    Village& village = account.village;
+    const BuildRecord* factory = spellFactoryOf(village);
+    if (!factory) return {Missing::Unknown};
+    if (request.operate == ADD) {
+        if (const Missing missing = queueSpells(village, request.class_, request.count)) return missing;
+        notePaid(account, factory->serverId, request.class_, request.count);
         return {};
     }
-    if (request.operate != FINISH || queue.entries.empty()) return {Missing::Unknown};
+    if (request.operate == CANCEL) return cancelUnits(account, factory->serverId, request.class_, request.count);
+    if (request.operate != FINISH || village.spellFactory.spellCreatingList.entries.empty()) return {Missing::Unknown};
     if (const Missing missing = payGems(village, getRemainTime(village))) return missing;
     finishSpellQueue(village);
     return {};
@@ -76,10 +77,9 @@ Missing produceResearch(Account& account, const c2s_building_produce& request) {
 }
 
 void produce(Session& session, const c2s_building_produce& request) {
-    Village& village = session.account->village;
     Missing missing{Missing::Unknown};
     if (request.type == "building_produce_troop") missing = produceTroops(*session.account, request);
-    if (request.type == "building_produce_spell") missing = produceSpells(village, request);
+    if (request.type == "building_produce_spell") missing = produceSpells(*session.account, request);
     if (request.type == "building_produce_upgrade") missing = produceResearch(*session.account, request);
     if (!session.refuses(request, missing))
         session.reply(

@@ -5,6 +5,7 @@
 #include "player/village_time.h"
 #include "server/reward/tallies.h"
 #include "server/village/army.h"
+#include "server/village/refunds.h"
 #include "server/village/village_work.h"
 #include "server/world.h"
 
@@ -39,7 +40,7 @@ void repeatEnd(Session& session, int serverId, bool removal) {
 Missing operateUpgrade(Session& session, int serverId, int operate) {
     Village& village = session.account->village;
     const BuildRecord* record = village.buildModel.find(serverId);
-    if (operate == START) return startUpgrade(village, serverId);
+    if (operate == START) return upgradeAndRefund(*session.account, serverId);
     if (operate == CANCEL) return stopUpgrade(village, serverId);
     if (operate != FINISH || !record || !record->isUpgrading()) return {Missing::Unknown};
     const Missing missing = finishJob(village, serverId);
@@ -82,6 +83,8 @@ void operateBuilding(Session& session, const c2s_operate_building& request) {
 
 void upgradeWalls(Session& session, const c2s_upgrade_building_ex& request) {
     Village& village = session.account->village;
+    const BuildRecord* first = request.index.empty() ? nullptr : village.buildModel.find(request.index.front());
+    if (!first || first->bId != WALL) return session.refuse(request, ERROR_NOT_FOUND);
     const bool one = request.index.size() == 1;
     session.refuses(request, one ? startUpgrade(village, request.index.front(), request.money_type)
                                  : raiseWalls(village, request.index, request.money_type));

@@ -18,6 +18,10 @@ bool produceAll(Village& village, int seconds) {
 
 namespace {
 
+bool hasRoomFor(const Village& village, int type) {
+    return getCurTroopCapacity(village) + housingOf(village, type) <= getTotalTroopCapacity(village);
+}
+
 // Seconds until the next job may end. A boost that runs out only delays an end, so none is missed.
 int secondsToNextEnd(const Village& village, std::int64_t until) {
     double next = static_cast<double>(until - village.serverTick);
@@ -26,9 +30,11 @@ int secondsToNextEnd(const Village& village, std::int64_t until) {
         if (record.isUpgrading()) consider(record.upgradeTime);
         if (record.isRemoving()) consider(*record.removeTime);
     }
-    for (const auto& [id, barrack] : village.barrackMgr.barrackList)
-        if (const auto head = getCurTrainSoldier(village, barrack); head && !head->isCompleted)
-            consider(head->endsIn / 1000);
+    for (const auto& [id, barrack] : village.barrackMgr.barrackList) {
+        const auto head = getCurTrainSoldier(village, barrack);
+        if (head && !head->isCompleted) consider(head->endsIn / 1000);
+        if (head && head->isCompleted && hasRoomFor(village, head->type)) consider(1);
+    }
     if (const auto head = getCurCreatingSpell(village)) consider(head->endsIn / 1000);
     if (const auto research = getCurUpgradeTech(village)) consider(research->endsIn / 1000);
     return static_cast<int>(std::min(next, 1e9));

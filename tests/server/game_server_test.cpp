@@ -80,11 +80,22 @@ TEST_F(GameServerTest, ANameIsShortDecentAndNobodyElses) {
     first.logIn();
     second.logIn();
     first.send(c2s_role_change_name{"石头村"});
-    for (const auto& [name, allowed] : std::vector<std::pair<std::string, bool>>{
-             {"石", false}, {"石头村石头村石", false}, {"石头村", false}, {"脑残村", false}, {"木头村", true}}) {
+    for (const auto& [name, allowed] : std::vector<std::pair<std::string, bool>>{{"石", false},
+                                                                                 {"石头村石头村石", false},
+                                                                                 {"石头村", false},
+                                                                                 {"脑残村", false},
+                                                                                 {"木\n头", false},
+                                                                                 {"石\u200b头村", false},
+                                                                                 {"\u3164\u3164", false},
+                                                                                 {"\u202e石头村", false},
+                                                                                 {"a  b", false},
+                                                                                 {"木头村", true},
+                                                                                 {"Tom·小猫", true}}) {
         second.send(c2s_role_change_name{name});
         EXPECT_EQ(second.take<s2c_role_change_name>().has_value(), allowed) << name;
     }
+    second.send(c2s_role_change_name{"首领10003"});
+    EXPECT_EQ(ServerClient(server).logIn().base.name, "首领10003-1");
 }
 
 TEST_F(GameServerTest, DailyTasksCountWhatWasDoneToday) {

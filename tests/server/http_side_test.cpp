@@ -2,12 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
 #include "core/io/http_client.h"
 #include "core/io/whole_file.h"
 #include "core/scratch_folder.h"
+#include "core/text.h"
+#include "player/user_steps.h"
+#include "server/figures.h"
 
 using namespace server;
 
@@ -42,4 +46,53 @@ TEST_F(HttpSideTest, KeepsErrorReportsAsReadableLines) {
     EXPECT_EQ(fetch("/api/error_report2.php?text=" + urlEscape(text), "POST").status, 200);
     const auto file = std::filesystem::directory_iterator(scratch.path / "reports")->path();
     EXPECT_EQ(readWholeFile(file), "10001,石头村,2,1750000000,role_info\n10001,石头村,6,1750000001,a [31m fault\n\n");
+}
+
+TEST_F(HttpSideTest, ALongErrorReportArrivesWhole) {
+    const ManualClock clock;
+    const auto send = [&](const std::string& text) {
+        EXPECT_EQ(fetch("/api/error_report2.php?text=" + urlEscape(text), "POST").status, 200);
+    };
+    UserSteps steps(
+        clock,
+        [] {
+            return UserSteps::Account{10001, "石头村"};
+        },
+        send);
+    std::string error;
+    for (int i = 0; i < 4000; ++i) error += "错";
+    steps.pushUserStep(EnumUserStep::Error, error);
+    const auto kept = readWholeFile(std::filesystem::directory_iterator(scratch.path / "reports")->path()).value();
+    EXPECT_EQ(std::ranges::count(characters(kept), "错"), 4000);
+}
+
+TEST_F(HttpSideTest, BodiesAndEndlessLinesAreCutOffAndNoPeerHoldsUpTheEnd) {
+    const SystemClock clock;
+    std::optional<HttpSide> side(std::in_place, scratch.path, 0);
+    const auto open = [&](const std::string& request) {
+        auto peer = std::make_unique<TcpSocket>(clock);
+        peer->connect("127.0.0.1", side->port());
+        for (std::string none; peer->state() == TcpSocket::State::Connecting;) peer->poll(none);
+        peer->send(request);
+        return peer;
+    };
+    const auto answerTo = [&](const std::string& request) {
+        std::string answer;
+        for (const auto peer = open(request); peer->state() == TcpSocket::State::Open; peer->poll(answer))
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return answer.substr(0, 12);
+    };
+    const std::string post = "POST /api/error_report2.php HTTP/1.1\r\n";
+    for (const char* body : {"Content-Encoding: gzip", "Content-Length: 300000", "Transfer-Encoding: chunked"})
+        EXPECT_EQ(answerTo(post + body + "\r\n\r\n"), "HTTP/1.1 413") << body;
+    std::string headers;
+    for (int i = 0; i < 10'000; ++i) headers += "A: b\r\n";
+    EXPECT_NE(answerTo(post + headers + "Content-Length: 0\r\n\r\n"), "HTTP/1.1 200");
+
+    const auto slow = open("GET /");
+    EXPECT_EQ(answerTo("GET /none HTTP/1.1\r\n\r\n"), "HTTP/1.1 404");
+    const double before = clock.steady();
+    side.reset();
+    for (int i = 0; i < 20; ++i) side.emplace(scratch.path, 0);  // each is stopped as it starts
+    EXPECT_LT(clock.steady() - before, httpPatience - 1);
 }

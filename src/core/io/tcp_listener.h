@@ -4,10 +4,12 @@
 
 #include "core/io/tcp_socket.h"
 
+enum class Reach { ThisMachine, Everywhere };  // from where a port can be reached
+
 // Waits for connections on a port; 0 lets the system choose one.
 class TcpListener {
 public:
-    explicit TcpListener(int port);  // throws when the port is taken
+    explicit TcpListener(int port, Reach reach = Reach::ThisMachine);  // throws when the port is taken
     ~TcpListener();
     TcpListener(const TcpListener&) = delete;
     TcpListener& operator=(const TcpListener&) = delete;

@@ -29,6 +29,8 @@ void stopProduction(Village& village, const BuildRecord& record) {
     if (record.bId == SPELL_FACTORY) clearSpellQueue(village);
 }
 
+int leastLevelToBoost(int buildType) { return buildType == GOLD_MINE || buildType == WATER_COLLECTOR ? 5 : 1; }
+
 void start(BuildRecord& record, int seconds) {
     if (seconds > 0)
         record.upgradeTime = seconds;
@@ -196,10 +198,9 @@ Missing collect(Village& village, int serverId, Purse* moved) {
 }
 
 std::vector<int> boostable(const Village& village, int buildType) {
-    const bool fromLevel5 = buildType == GOLD_MINE || buildType == WATER_COLLECTOR;
     std::vector<int> chosen;
     for (const auto& [id, record] : village.buildModel.buildList)
-        if (record.bId == buildType && record.lev > (fromLevel5 ? 4 : 0) && !record.isUpgrading() &&
+        if (record.bId == buildType && record.lev >= leastLevelToBoost(buildType) && !record.isUpgrading() &&
             !boostOf(village.accelerateTimerList, id))
             chosen.push_back(id);
     return chosen;
@@ -227,6 +228,8 @@ Missing startBoosts(Village& village, std::span<const int> buildings) {
     for (const int id : buildings) {
         const BuildRecord* record = village.buildModel.find(id);
         if (!record || record->lev < 1 || !boostKind(record->bId).seconds) return {Missing::Unknown};
+        if (const int least = leastLevelToBoost(record->bId); record->lev < least)
+            return {Missing::Building, record->bId, least};
         if (record->isUpgrading() || boostOf(village.accelerateTimerList, id)) return {Missing::Busy};
     }
     if (const auto missing = spend(village, {GEM, boostPrice(village, buildings)})) return missing;

@@ -124,6 +124,7 @@ Missing checkBuildUpgrade(const Build_Model& model, const BuildRecord& record) {
     const BuildRow* own = record.configData();
     if (!own || own->Type == OBSTACLE_CATEGORY) return {Missing::Unknown};
     if (record.isUpgrading() || record.lev < 1) return {Missing::Busy};
+    if (record.bId == CLAN_CASTLE && record.isBroke()) return {Missing::Building, CLAN_CASTLE, record.lev};
     const BuildRow* next = nextRow(record);
     if (!next) return {Missing::TopLevel};
     if (const auto missing = checkNeeds(model, *next)) return missing;

@@ -1,0 +1,43 @@
+#include "server/role/names.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "config/tables.h"
+#include "core/text.h"
+
+namespace server {
+namespace {
+
+// UTF-8 sorts as its characters do.
+constexpr std::array<std::pair<std::string_view, std::string_view>, 13> allowed{{
+    {" ", "~"},
+    {"·", "·"},
+    {"À", "ɏ"},  // Latin
+    {"Α", "ω"},  // Greek
+    {"Ё", "џ"},  // Cyrillic
+    {"■", "♯"},  // stars, hearts and the like
+    {"、", "】"},
+    {"ぁ", "ゖ"},  // kana
+    {"ァ", "ー"},
+    {"\u3400", "\u4DB5"},  // Han
+    {"\u4E00", "\u9FD5"},
+    {"가", "힣"},  // Hangul
+    {"！", "～"},  // full-width forms
+}};
+
+bool shows(std::string_view character) {
+    return std::ranges::any_of(
+        allowed, [&](const auto& range) { return character >= range.first && character <= range.second; });
+}
+
+}  // namespace
+
+bool isFitName(std::string_view name) {
+    const bool spaced = name == trimmed(name) && name.find("  ") == std::string_view::npos;
+    return !name.empty() && spaced && isUtf8(name) && std::ranges::all_of(characters(name), shows) &&
+           g_WordFilter.isClean(name);
+}
+
+}  // namespace server

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string_view>
+
+namespace server {
+
+// For the names of players and clans: decent, and only of characters that show, with single spaces between them. So no
+// name is empty to the eye, breaks a line, or differs from another by something that nobody sees.
+bool isFitName(std::string_view name);
+
+}  // namespace server

@@ -1,0 +1,72 @@
+#include "server/village/refunds.h"
+
+#include <utility>
+
+#include "player/building/building_deeds.h"
+
+namespace server {
+namespace {
+
+struct PaidForQueues {
+    static constexpr const char* savedAs = "paidForQueues";
+    std::map<int, std::map<int, std::vector<int>>> prices;  // by building and type: of each unit, the newest last
+
+    static void each(auto& self, auto&& field) { field("prices", self.prices); }
+};
+
+ProductionQueue* queueOf(Village& village, int building) {
+    const BuildRecord* record = village.buildModel.find(building);
+    if (record && record->bId == SPELL_FACTORY) return &village.spellFactory.spellCreatingList;
+    Barrack* barrack = village.barrackMgr.getBarrack(building);
+    return barrack ? &barrack->troopQueue : nullptr;
+}
+
+Cost priceNow(const Village& village, int type) {
+    const auto priceIn = [](const auto* row) { return row ? Cost{row->cost_type, row->cost_value} : Cost{}; };
+    if (isSpell(type)) return priceIn(getSpellConfigInfo(village.labMgr, type));
+    return priceIn(getSoldierInfo(village.labMgr, type));
+}
+
+// The newest units go first. Of an account that was taken over, the price may be unknown: today's stands in.
+void refund(Account& account, int building, int type, int count) {
+    std::vector<int>& paid = account.of<PaidForQueues>().prices[building][type];
+    const Cost today = priceNow(account.village, type);
+    int sum = 0;
+    for (; count > 0 && !paid.empty(); --count) {
+        sum += paid.back();
+        paid.pop_back();
+    }
+    allocResourse(account.village, {today.type, sum + count * today.amount});
+}
+
+}  // namespace
+
+void notePaid(Account& account, int building, int type, int count) {
+    std::vector<int>& paid = account.of<PaidForQueues>().prices[building][type];
+    paid.insert(paid.end(), count, priceNow(account.village, type).amount);
+    const auto made = std::ssize(paid) - queueOf(account.village, building)->numOf(type);
+    if (made > 0) paid.erase(paid.begin(), paid.begin() + made);
+}
+
+Missing cancelUnits(Account& account, int building, int type, int count) {
+    ProductionQueue* queue = queueOf(account.village, building);
+    if (!queue || count < 1 || queue->numOf(type) < count) return {Missing::Unknown};
+    refund(account, building, type, queue->take(type, count));
+    return {};
+}
+
+// The queue is taken out first, or the upgrade would refund it at today's prices.
+Missing upgradeAndRefund(Account& account, int building) {
+    ProductionQueue* queue = queueOf(account.village, building);
+    if (!queue) return startUpgrade(account.village, building);
+    auto entries = std::exchange(queue->entries, {});
+    const Missing missing = startUpgrade(account.village, building);
+    if (missing) {
+        queue->entries = std::move(entries);
+        return missing;
+    }
+    for (const auto& [type, count] : entries) refund(account, building, type, count);
+    return {};
+}
+
+}  // namespace server

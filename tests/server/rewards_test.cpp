@@ -1,0 +1,194 @@
+#include <gmock/gmock.h>
+
+#include "common/calendar.h"
+#include "common/constants_rules.h"
+#include "common/game_types.h"
+#include "core/io/whole_file.h"
+#include "messages/activity.h"
+#include "messages/building.h"
+#include "player/army/training.h"
+#include "player/building/building_deeds.h"
+#include "server/reward/tallies.h"
+#include "support/served_world.h"
+
+using namespace server;
+
+namespace {
+
+class RewardsTest : public ServedWorld {
+protected:
+    RewardsTest() {
+        writeWholeFile(folder / "res/config/gift_codes.txt", "GIFT 4 10\n");
+        logInAfterRestart();
+    }
+    void logInAfterRestart() {
+        client.reset();
+        restart();
+        world->developer = true;
+        id = client.emplace(*world).logIn("player").base.id;
+    }
+    Account& mine() { return account(id); }
+    template <class Request>
+    bool accepted(const Request& request) {
+        client->send(request);
+        return !client->take<s2c_message_err>();
+    }
+    std::string belongings() {
+        const Account& all = mine();
+        const Village& own = all.village;
+        return toJson(std::vector{own.gold, own.water, own.oil, own.gem, all.exp, all.level, all.honor}) +
+               toJson(own.items) + toJson(own.equips) + toJson(own.heroes);
+    }
+
+    std::optional<ServerClient> client;
+    std::int64_t id = 0;
+};
+
+// Every reward of the game has a row here.
+struct Reward {
+    std::string name;
+    std::function<void(ServerClient&)> claim;
+    std::function<void(ServerClient&, Account&)> earn;  // none: it is free
+};
+
+template <class Request>
+auto asking(Request request) {
+    return [=](ServerClient& client, auto&...) { client.send(request); };
+}
+
+void reachFirstMission(ServerClient&, Account& account) {
+    const MainMissionRow& row = *g_CSVHashConfig.mainMission.find(1001);
+    if (static_cast<MissionType>(row.type) == MissionType::Build)
+        account.village.buildModel.buildList[999] = {.serverId = 999, .bId = row.target, .lev = row.count};
+    else
+        count(account, static_cast<MissionType>(row.type), row.target, row.count);
+}
+
+const std::vector<Reward> rewards{
+    {"GiftCode", asking(c2s_activity_operations{"GIFT"}), nullptr},
+    {"SignIn", asking(c2s_daily_sign{}), nullptr},
+    {"SignInsOfTheMonth", asking(c2s_daily_sign_acc{1}), [](auto&, Account& account) { account.sign.month_times = 9; }},
+    {"Mission", asking(c2s_mission_take_award{1001}), reachFirstMission},
+    {"DailyTask", asking(c2s_task_take_award{1}), asking(c2s_daily_sign{})},
+    {"DaysOfPayment", asking(c2s_activity_reward{1, 1}), asking(c2s_gm_cmd{"pay 1"})},
+    {"VipLevel", asking(c2s_vip_take_award{2}), asking(c2s_gm_cmd{"pay 1"})},
+    {"VipOfTheDay", asking(c2s_activity_vip_award{1}), asking(c2s_gm_cmd{"pay 1"})},
+    {"FirstPayment", asking(c2s_activity_first_recharge{}), asking(c2s_gm_cmd{"pay 1"})},
+    {"MonthCard", asking(c2s_activity_monthcard_award{}), asking(c2s_gm_cmd{"monthcard"})},
+    {"WheelForTickets", asking(c2s_roulette_lottery{50}), asking(c2s_gm_cmd{"give 10100 50"})},
+};
+
+class EveryReward : public RewardsTest, public testing::WithParamInterface<Reward> {
+protected:
+    // Without gems, so that nothing can be bought instead; with room for all that comes.
+    bool bringsSomething() {
+        Village& village = mine().village;
+        for (const int resource : {GOLD, WATER, GEM}) costResourse(village, {resource, held(village, resource)});
+        const std::string before = belongings();
+        GetParam().claim(*client);
+        const bool refused = client->take<s2c_message_err>().has_value(), changed = belongings() != before;
+        EXPECT_NE(refused, changed);
+        return changed;
+    }
+};
+
+void PrintTo(const Reward& reward, std::ostream* out) { *out << reward.name; }
+
+}  // namespace
+
+TEST_P(EveryReward, IsEarnedPaidForAndGivenOnlyOnce) {
+    if (GetParam().earn) {
+        pass(1);
+        EXPECT_FALSE(bringsSomething()) << "unearned";
+        GetParam().earn(*client, mine());
+        pass(1);
+    }
+    world->random = Random(1);
+    EXPECT_TRUE(bringsSomething());
+    EXPECT_FALSE(bringsSomething()) << "twice";
+    logInAfterRestart();
+    EXPECT_FALSE(bringsSomething()) << "again after a restart";
+}
+INSTANTIATE_TEST_SUITE_P(, EveryReward, testing::ValuesIn(rewards), [](const auto& info) { return info.param.name; });
+
+TEST_F(RewardsTest, TheAwardsForPlayerLevelsDoNotReturnWithTheMonth) {
+    constexpr int logins = 2, levels = 5;
+    const auto& rows = g_CSVConfig.schedule_reward;
+    mine().level = std::ranges::find(rows, levels, &ScheduleRewardRow::schedule_id)->count;
+    for (const bool firstMonth : {true, false}) {
+        EXPECT_EQ(accepted(c2s_activity_reward{levels, mine().level}), firstMonth);
+        EXPECT_TRUE(accepted(c2s_activity_reward{logins, 1}));
+        pass(31 * secondsADay);
+    }
+}
+
+TEST_F(RewardsTest, OnlyADeveloperCommandsAndOnlyWhatMakesSense) {
+    const std::string before = belongings();
+    for (const char* command : {"", "fly", "pay", "pay -5", "pay 1x", "pay 2000000000", "give 777777", "give 4 -1"})
+        EXPECT_FALSE(accepted(c2s_gm_cmd{command})) << command;
+    world->developer = false;
+    EXPECT_FALSE(accepted(c2s_gm_cmd{"pay 6"}));
+    EXPECT_EQ(belongings(), before);
+
+    world->developer = true;
+    EXPECT_TRUE(accepted(c2s_gm_cmd{"pay 6"}));
+    EXPECT_EQ(mine().village.gem, startGems + 60);
+    EXPECT_EQ(mine().sum_pay, 600);
+}
+
+TEST_F(RewardsTest, ALowMineCannotBeBoostedNorARuinUpgraded) {
+    Build_Model& model = mine().village.buildModel;
+    model.find(model.firstOf(TOWN_HALL)->serverId)->lev = 10;
+    model.buildList[900] = {.serverId = 900, .bId = GOLD_STORAGE, .lev = 11};
+    model.buildList[901] = {.serverId = 901, .bId = WATER_STORAGE, .lev = 11};
+    model.buildList[902] = {.serverId = 902, .bId = GOLD_MINE, .lev = 4};
+    for (const int resource : {GOLD, WATER}) allocResourse(mine().village, {resource, 1'000'000});
+    const int castle = model.firstOf(CLAN_CASTLE)->serverId;
+
+    EXPECT_FALSE(accepted(c2s_operate_building{"operate_building_accelerate", {902}}));
+    model.find(902)->lev = 5;
+    EXPECT_TRUE(accepted(c2s_operate_building{"operate_building_accelerate", {902}}));
+    EXPECT_FALSE(accepted(c2s_operate_building{"operate_building_upgrade", {castle}, START}));
+    EXPECT_TRUE(accepted(c2s_operate_building{"operate_building_mend", {castle}}));
+    EXPECT_TRUE(accepted(c2s_operate_building{"operate_building_upgrade", {castle}, START}));
+}
+
+TEST_F(RewardsTest, CancelledTroopsGiveBackWhatTheyCost) {
+    Village& village = mine().village;
+    village.buildModel.find(village.buildModel.firstOf(TOWN_HALL)->serverId)->lev = 3;
+    village.buildModel.buildList[900] = {.serverId = 900, .bId = WATER_STORAGE, .lev = 5};
+    village.buildModel.buildList[901] = {.serverId = 901, .bId = GOLD_STORAGE, .lev = 5};
+    for (const int resource : {GOLD, WATER}) allocResourse(village, {resource, 5000});
+    const BuildRecord barracks = *village.buildModel.firstOf(BARRACK);
+    const auto purse = [&] { return village.gold + village.water; };
+    const int before = purse();
+    const auto train = [&](int operate, int count) {
+        return accepted(c2s_building_produce{"building_produce_troop", barracks.serverId, 1, operate, count});
+    };
+    ASSERT_TRUE(train(ADD, 4));
+    initTech(village.labMgr, {{1, 2}});
+    ASSERT_TRUE(train(ADD, 1));
+    ASSERT_TRUE(train(CANCEL, 3));
+    ASSERT_TRUE(accepted(c2s_operate_building{"operate_building_upgrade", {barracks.serverId}, START}));
+    EXPECT_EQ(purse(), before - priceOf(*nextRow(barracks)).amount);
+}
+
+TEST_F(RewardsTest, WhileThePlayerIsAwayBarracksGoOnAndObstaclesGiveGems) {
+    Village& village = mine().village;
+    const int barracks = village.buildModel.firstOf(BARRACK)->serverId;
+    addTroops(village.armyCampMgr.troopList, 1, getTotalTroopCapacity(village) - getCurTroopCapacity(village), 1);
+    queueSoldiers(village, barracks, 1, 5);
+    pass(600);
+    village.armyCampMgr.troopList.clear();
+    for (auto& [index, record] : village.buildModel.buildList)
+        if (record.configData()->Type == OBSTACLE_CATEGORY) record.removeTime = 10;
+    client.reset();
+    pass(0);
+    pass(3600);
+    const int gems = world->accounts.current(id)->village.gem;
+    EXPECT_GT(gems, startGems);
+    EXPECT_EQ(numOf(village.armyCampMgr.troopList, 1), 5);
+    pass(1);
+    crash();
+    EXPECT_EQ(mine().village.gem, gems);  // what chance has given isn't drawn anew
+}
