@@ -17,7 +17,7 @@ constexpr std::size_t mostShown = 4000;  // bytes; a script may print megabytes
 class DebugCommandWindow : public Window {
 public:
     explicit DebugCommandWindow(const WindowSetup& setup) : Window(setup, "res/ui/newui/script_console.json") {
-        closeWith({"Button_Cancel", "Button_Close"});
+        closeWith({"Button_Cancel", "Button_Close", "Panel_SendGuildMail"});
         bind.button("Button_Send").onTap = [this] { run(); };
         script_.onEnter = [this] {
             run();
