@@ -24,7 +24,7 @@ PACKAGES = (                                                # who, licence, wher
 )
 FONTS = """Fonts
   Noto Sans Hans, Adobe and Google, SIL Open Font License 1.1 (npm @embedpdf/fonts-sc), unchanged
-  ZCOOL KuaiLe, the ZCOOL KuaiLe project authors, SIL Open Font License 1.1 (npm @fontsource/zcool-kuaile), pieces joined
+  ZCOOL KuaiLe, the ZCOOL KuaiLe project authors, SIL Open Font License 1.1 (npm @fontsource/zcool-kuaile), pieces joined, with the digits of the other
 """
 
 

@@ -44,7 +44,26 @@ def text_face():
 def make_all(out):
     for target, (package, source) in COPIES.items():
         _copy(folder(package) / source, out / target)
-    _copy(title_face(), out / "res/fonts/title.ttf")
+    _copy(_with_plain_digits(title_face()), out / "res/fonts/title.ttf")
+
+
+def _with_plain_digits(face):
+    """The title face's own digits are hard to read: it gets those of the text face."""
+    path = face.with_name("title_with_plain_digits.ttf")
+    if path.exists():
+        return path
+    from fontTools.pens.cu2quPen import Cu2QuPen
+    from fontTools.pens.ttGlyphPen import TTGlyphPen
+    from fontTools.ttLib import TTFont
+    title, text = TTFont(face), TTFont(text_face())         # both have 1000 units to the em
+    for digit in map(ord, "0123456789"):
+        plain, name = text.getGlyphSet()[text.getBestCmap()[digit]], title.getBestCmap()[digit]
+        pen = TTGlyphPen(None)
+        plain.draw(Cu2QuPen(pen, 1, reverse_direction=True))
+        title["glyf"][name] = pen.glyph()
+        title["hmtx"][name] = (plain.width, plain.lsb)
+    title.save(path.with_suffix(".part"))
+    return path.with_suffix(".part").rename(path)
 
 
 def _copy(source, target):

@@ -119,6 +119,7 @@ class Workshop:
             if block.options.get("foot") == "yes":
                 image = _on_its_foot(image, x, y)
             self._add_frame(block.name, entry.name, image, entry.options.get("trim", block.options.get("trim", "yes")) == "yes")
+            self.sheets[block.name][-1].scale = float(block.options.get("scale", 1))
             if "inset" in entry.options:
                 inset = [int(n) for n in entry.options["inset"].split(",")]
                 self.parts[entry.name.removeprefix("ui_").removesuffix(".png")] = {"frame": entry.name, "inset": (inset * 4)[:4]}
@@ -221,7 +222,7 @@ class Workshop:
         for name, frames in self.sheets.items():
             version = hashlib.sha1(_version(_files_behind(HOME / "tool/sheets.py")).encode())
             for frame in frames:
-                version.update(f"{frame.name} {frame.source_size} {frame.left} {frame.top} {frame.image.size}".encode() + frame.image.tobytes())
+                version.update(f"{frame.name} {frame.source_size} {frame.left} {frame.top} {frame.scale} {frame.image.size}".encode() + frame.image.tobytes())
             before = known.get(name, {})
             if before.get("version") != version.hexdigest() or not all((self.out / f"{page}.png").exists() for page in before["pages"]):
                 written = write_sheets(self.out / name, frames, self.page_side.get(name, LARGEST))

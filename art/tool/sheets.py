@@ -12,6 +12,7 @@ class Frame:
     def __init__(self, name, image, source_size, left, top):
         self.name, self.image, self.source_size, self.left, self.top = name, image, source_size, left, top
         self.x = self.y = 0
+        self.scale = 1                                      # at which the game shows it
 
     def offset(self):
         return (self.left + self.image.width / 2 - self.source_size[0] / 2,
@@ -108,7 +109,8 @@ def _plist(page):
     rows = []
     for f in sorted(page, key=lambda f: f.name):
         dx, dy = f.offset()
-        rows.append(f"<key>{f.name}</key><dict>"
+        scale = f"<key>scale</key><real>{f.scale:g}</real>" if f.scale != 1 else ""
+        rows.append(f"<key>{f.name}</key><dict>{scale}"
                     f"<key>frame</key><string>{{{{{f.x},{f.y}}},{{{f.image.width},{f.image.height}}}}}</string>"
                     f"<key>offset</key><string>{{{dx:g},{dy:g}}}</string>"
                     f"<key>sourceSize</key><string>{{{f.source_size[0]},{f.source_size[1]}}}</string></dict>\n")

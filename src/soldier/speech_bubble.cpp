@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int bubbleDepth = 9999;
-constexpr Vec2 mouth{48, 62};
+constexpr Vec2 mouth{48, 54};
 
 double pause(Random& random) {
     const auto [least, most, shown] = jq_main_villager_chat_show_time;

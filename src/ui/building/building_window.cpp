@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "common/level_row.h"
 #include "engine/widget/button.h"
 #include "engine/widget/image_view.h"
@@ -150,7 +152,9 @@ void QoRBuildInfoUI::showPicture(const BuildRow& row) {
     const float top = pictureFrame_.position().y + pictureFrame_.size().height * (1 - pictureFrame_.anchor().y);
     pictureFrame_.setPosition({pictureFrame_.position().x, top - height * (1 - pictureFrame_.anchor().y)});
     pictureFrame_.setSize({pictureFrame_.size().width, height});
-    picture_.setPosition({pictureFrame_.size().width / 2, height / 2});
+    const float side = std::min(pictureFrame_.size().width, height) - 20;
+    picture_.setSize({side, side});
+    picture_.setPosition({pictureFrame_.size().width / 2, height / 2 - (height - side) / 8});  // on the painted ground
     picture_.setPicture("res/ui/building/" + row.Icon);
 }
 

@@ -35,7 +35,8 @@ struct Card {
         if (!missing) return;
         root->showGray(true, false);
         bind.widget("Panel_Price").showGray(true, false);
-        bind.widget("Image_Goods").setOpacity(0.45f);
+        bind.widget("Panel_Meadow").showGray(true, false);
+        bind.widget("Image_Goods").setOpacity(0.6f);
         bind.label("Label_Price").setTextColor({});
     }
     void noPrice(const std::string& reason) const { showPriceWord(bind("Panel_Price"), reason); }
