@@ -11,6 +11,7 @@ import os
 import pathlib
 import pickle
 import re
+import signal
 import sys
 import time
 
@@ -75,13 +76,16 @@ class Studio:
         """wanted: recipe text -> where it stands. Makes what is missing, on several cores; answers what failed and why."""
         missing = {made_of: place for made_of, place in wanted.items() if not self.path(made_of).exists()}
         faults = {}
-        with concurrent.futures.ProcessPoolExecutor(workers) as pool:
+        pool = concurrent.futures.ProcessPoolExecutor(workers)
+        try:
             jobs = {pool.submit(_make_one, made_of, str(self.path(made_of))): made_of for made_of in missing}
             for done, job in enumerate(concurrent.futures.as_completed(jobs), 1):
                 if job.exception():
                     faults[jobs[job]] = f"{missing[jobs[job]]}: {type(job.exception()).__name__}: {job.exception()}"
                 if len(jobs) >= 100 and done * 20 // len(jobs) > (done - 1) * 20 // len(jobs):
                     print(f"art: {100 * done // len(jobs)} % of {len(jobs)} pictures drawn", flush=True)
+        finally:
+            pool.shutdown(cancel_futures=True)
         return faults
 
     def frames(self, made_of):
@@ -280,6 +284,7 @@ def main():
     version, stamp = _version(tuple(files)), options.out / "made"
     if not options.only and stamp.exists() and stamp.read_text() == version:
         return None
+    signal.signal(signal.SIGTERM, lambda *_: sys.exit("art: stopped"))      # so that its workers end with it
     os.nice(5)                                              # whoever builds beside it comes first
     packages.fetch_all()
     faults = make(options)
