@@ -71,18 +71,25 @@ void dragABuilding(benchmark::State& state) {
     account().play.client.stage.runScene(makeLayer());
 }
 
-// The row of walls at x = 37 is put away, and drawn anew from the corner.
+// Some walls are put away, and drawn anew along the side of the grid.
 void drawWalls(benchmark::State& state) {
     LayoutSlots slots(account().game(), LayoutTab::Village);
     account().play.client.stage.runScene(slots.root());
     slots.btn_edit_call(2);
     BuildEditView& editor = *slots.editor();
-    for (int y = 4; y <= 30; ++y) {
-        editor.map().chooseBuildMethod(editor.map().standing.at({37, y}));
+    constexpr int spare = 30;
+    int key = 0;
+    for (int i = 0; i < spare; ++i) {
+        const BuildRecord wall = *editor.draft().onMap().firstOf(WALL);
+        key = warehouseKey(wall);
+        editor.map().chooseBuildMethod(wall.serverId);
         editor.clickBuildMenu(BuildAction::PutAway);
     }
-    editor.map().chooseBuildMethod(editor.map().standing.at({37, 3}));
-    dragBetween(state, editor, {37, 4}, {37, 20});
+    editor.tableViewCall(key);
+    editor.map().selection.grab();
+    editor.map().selection.drag({gridWidth, 8});
+    editor.map().selection.release();
+    dragBetween(state, editor, {gridWidth, 9}, {gridWidth, 24});
     account().play.client.stage.runScene(makeLayer());
 }
 

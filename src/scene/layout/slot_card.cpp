@@ -19,9 +19,9 @@ namespace {
 
 constexpr Size mapSize{bg_width, bg_height};
 constexpr IsoGrid grid{gridWidth, gridWidth, {tilePngSize[0], tilePngSize[1]}};
-constexpr int landDepth = -3;    // below the buildings' beds
-constexpr float closest = 0.3f;  // scale of the picture of a small village
-constexpr float margin = 110;    // around the middles of the outermost buildings, in pixels of the map
+constexpr int landDepth = -3;     // below the buildings' beds
+constexpr float closest = 0.45f;  // scale of the picture of a small village
+constexpr float margin = 110;     // around the middles of the outermost buildings, in pixels of the map
 constexpr Color usableColor{255, 243, 214}, faultColor{255, 140, 110};
 
 Vec2 footOf(MapPoint cell) {
@@ -94,7 +94,7 @@ SlotCard::SlotCard(MapArt& art, Widget& panel, int slot)
     Sprite& ground = land_->add(std::make_shared<Sprite>(art.pictures.get("res/scene/main/te_map1.png")), landDepth);
     ground.setAnchor({});
     ground.setSize(mapSize);
-    bind_.widget("Image_Arrow").run(repeatForever(sequence({moveBy(0.3f, {0, 30}), moveBy(0.3f, {0, -30})})));
+    bind_.widget("Image_Arrow").run(repeatForever(sequence({moveBy(0.1f, {0, 30}), moveBy(0.1f, {0, -30})})));
     drawPicture({});
 }
 
