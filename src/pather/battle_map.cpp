@@ -11,7 +11,11 @@ void BattleMap::init(int width, int height) {
     height_ = height;
     stride_ = width + 2;
     cells_.assign(static_cast<std::size_t>(stride_ * (height + 2)), {});
+    places_.clear();
+    for (int y = -1; y <= height; ++y)
+        for (int x = -1; x <= width; ++x) places_.push_back({x, y});
     fields_.clear();
+    nearest_.clear();
     for (auto& cells : occupied_) cells.clear();
 }
 
@@ -136,34 +140,47 @@ FlowField::Ground BattleMap::groundFor(const Query& query) const {
 
 int BattleMap::squaredDistance(int a, int b) const {
     if (b < 0) return FlowField::unreachable;
-    const int x = a % stride_ - b % stride_, y = a / stride_ - b / stride_;
+    const int x = pointOf(a).x - pointOf(b).x, y = pointOf(a).y - pointOf(b).y;
     return x * x + y * y;
+}
+
+void BattleMap::findNearestTargets(Field& field) {
+    auto known = std::ranges::find(nearest_, field.query.code, &Nearest::code);
+    if (known == nearest_.end()) known = nearest_.insert(nearest_.end(), {.code = field.query.code});
+    std::vector<int> sources;
+    for (int index = 0; index < static_cast<int>(cells_.size()); ++index)
+        if (isTarget(at(index), field.query)) sources.push_back(index);
+    field.hasTargets = !sources.empty();
+    if (!field.hasTargets) return;
+    if (sources != known->sources) {
+        known->sources = std::move(sources);
+        sweep(*known);
+    }
+    field.targets = known->targets;
 }
 
 // Two sweeps over the map hand every cell the target that is nearest to its neighbours: as good as measuring each
 // target, at a price that doesn't grow with reach or targets.
-void BattleMap::findNearestTargets(Field& field) {
-    auto& targets = field.targets;
+void BattleMap::sweep(Nearest& nearest) const {
+    std::vector<int>& targets = nearest.targets;
     targets.assign(cells_.size(), -1);
-    field.hasTargets = false;
-    for (int index = 0; index < static_cast<int>(cells_.size()); ++index)
-        if (isTarget(at(index), field.query)) {
-            targets[static_cast<std::size_t>(index)] = index;
-            field.hasTargets = true;
+    for (const int source : nearest.sources) targets[static_cast<std::size_t>(source)] = source;
+    const auto learn = [&](int cell, const std::array<int, 4>& steps) {
+        int own = targets[static_cast<std::size_t>(cell)], least = squaredDistance(cell, own);
+        for (const int step : steps) {
+            const int its = targets[static_cast<std::size_t>(cell + step)];
+            if (its == own) continue;
+            if (const int length = squaredDistance(cell, its); length < least) {
+                least = length;
+                own = its;
+            }
         }
-    if (!field.hasTargets) return;
-
-    const auto learn = [&](int cell, int step) {
-        int& own = targets[static_cast<std::size_t>(cell)];
-        const int its = targets[static_cast<std::size_t>(cell + step)];
-        if (squaredDistance(cell, its) < squaredDistance(cell, own)) own = its;
+        targets[static_cast<std::size_t>(cell)] = own;
     };
     for (int y = 0; y < height_; ++y)
-        for (int x = 0; x < width_; ++x)
-            for (const int step : {-1, -stride_, -stride_ - 1, -stride_ + 1}) learn(indexOf({x, y}), step);
+        for (int x = 0; x < width_; ++x) learn(indexOf({x, y}), {-1, -stride_, -stride_ - 1, -stride_ + 1});
     for (int y = height_ - 1; y >= 0; --y)
-        for (int x = width_ - 1; x >= 0; --x)
-            for (const int step : {1, stride_, stride_ + 1, stride_ - 1}) learn(indexOf({x, y}), step);
+        for (int x = width_ - 1; x >= 0; --x) learn(indexOf({x, y}), {1, stride_, stride_ + 1, stride_ - 1});
 }
 
 // Units are few but always on the move: only the cells around them are looked at.

@@ -61,8 +61,14 @@ private:
         std::vector<int> targets;  // the nearest target of each cell; -1: out of reach
     };
 
+    // The nearest building of one target code, whatever the reach. It holds until such a building falls or appears.
+    struct Nearest {
+        int code = 0;
+        std::vector<int> sources, targets;  // the cells of these buildings; the nearest of them to each cell
+    };
+
     int indexOf(MapPoint cell) const { return (cell.y + 1) * stride_ + cell.x + 1; }
-    MapPoint pointOf(int index) const { return {index % stride_ - 1, index / stride_ - 1}; }
+    MapPoint pointOf(int index) const { return places_[static_cast<std::size_t>(index)]; }
     Cell& at(int index) { return cells_[static_cast<std::size_t>(index)]; }
     const Cell& at(int index) const { return cells_[static_cast<std::size_t>(index)]; }
     bool inside(MapPoint cell) const { return cell.x >= 0 && cell.y >= 0 && cell.x < width_ && cell.y < height_; }
@@ -73,6 +79,7 @@ private:
     bool mayStand(int index, const Query& query) const;
     FlowField::Ground groundFor(const Query& query) const;
     void findNearestTargets(Field& field);
+    void sweep(Nearest& nearest) const;
     void findUnitsInReach(Field& field);
     bool mayBeNearer(const Query& query, int start, int length) const;
     int squaredDistance(int a, int b) const;
@@ -84,7 +91,9 @@ private:
 
     int width_ = 0, height_ = 0, stride_ = 0;
     std::vector<Cell> cells_;
+    std::vector<MapPoint> places_;  // of the cells: looking one up is cheaper than dividing
     std::deque<Field> fields_;
+    std::vector<Nearest> nearest_;
     unsigned groundChanges_ = 0;
     unsigned moves_[2] = {};        // of each side
     std::vector<int> occupied_[2];  // cells on which its units stand
