@@ -28,6 +28,13 @@ void serveWheel(Desk& desk);
 void serveMissions(Desk& desk);
 void serveDailyTasks(Desk& desk);
 
+// fight/
+void serveFights(Desk& desk);
+void serveRaids(Desk& desk);
+void serveBattleLogs(Desk& desk);
+void serveRecordings(Desk& desk);
+void serveHeroRest(Desk& desk);
+
 // neighbour/
 void serveNeighbours(Desk& desk);
 
@@ -51,6 +58,12 @@ void registerServices(Desk& desk, const Files& files) {
     serveWheel(desk);
     serveMissions(desk);
     serveDailyTasks(desk);
+
+    serveFights(desk);
+    serveRaids(desk);
+    serveBattleLogs(desk);
+    serveRecordings(desk);
+    serveHeroRest(desk);
 
     serveNeighbours(desk);
 }

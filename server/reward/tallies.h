@@ -21,7 +21,8 @@ enum class MissionType {
     Collect,
     HeroStep,
     EquipmentStep,  // target: EVOLUTION, STRENGTHENING
-    WheelTurn
+    WheelTurn,
+    Defence  // won
 };
 enum EquipmentStepKind { EVOLUTION = 1, STRENGTHENING };
 

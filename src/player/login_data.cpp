@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/direct_search.h"
 #include "common/calendar.h"
 #include "common/constants_rules.h"
 #include "common/level_row.h"
@@ -12,7 +13,6 @@
 
 namespace {
 
-constexpr int directSearchSeconds = 3600;
 
 void setBase(Player& player, const p_role_base_info& base) {
     player.pId = base.id;

@@ -1,0 +1,20 @@
+#include <stdexcept>
+
+#include "server/fight/fight.h"
+
+// Every kind of fight, so that one which was open when the server stopped finds its settling again.
+namespace server {
+
+extern const FightKind raidKind, tutorialRaidKind, revengeKind;
+
+namespace {
+const FightKind* const kinds[]{&raidKind, &tutorialRaidKind, &revengeKind};
+}
+
+const FightKind& fightKindOf(const Fight& fight) {
+    for (const FightKind* kind : kinds)
+        if (fight.kind == kind->name) return *kind;
+    throw std::runtime_error("no kind of fight is called " + fight.kind);
+}
+
+}  // namespace server

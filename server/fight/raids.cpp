@@ -1,0 +1,115 @@
+// Fights for loot and trophies: raids, revenge, and the neighbour who has come by while a player was away.
+#include <algorithm>
+
+#include "battle/rewards.h"
+#include "common/constants_rules.h"
+#include "messages/slave.h"
+#include "server/fight/battle_logs.h"
+#include "server/fight/opponents.h"
+#include "server/fight/sides.h"
+#include "server/neighbour/neighbours.h"
+#include "server/reward/tallies.h"
+
+namespace server {
+namespace {
+
+void gain(Village& village, const Loot& loot) {
+    for (const Cost part : {Cost{GOLD, loot.gold}, {WATER, loot.water}, {OIL, loot.oil}}) allocResourse(village, part);
+}
+
+// Neighbours get no shield, or a player alone would soon have nobody of his level left to raid.
+void settleDefender(Account& defender, const FightOutcome& outcome, int trophies) {
+    ravage(defender, *outcome.battle);
+    defender.trophy = std::max(0, defender.trophy - trophies);
+    if (outcome.stars == 0)
+        count(defender, MissionType::Defence);
+    else if (!isNeighbour(defender.id))
+        defender.shield_time = outcome.time + shieldAfterDefeat;
+}
+
+void settleRaid(Session& session, const FightOutcome& outcome) {
+    Account& attacker = *session.account;
+    const BATTLE_TYPE type = outcome.setup.battleType;
+    const int trophies = trophiesWon(outcome.setup.stakes, outcome.stars);
+    attacker.trophy = std::max(0, attacker.trophy + trophies);
+    gain(attacker.village, outcome.battle->field().getResourseList);
+    gain(attacker.village, leagueBonus(type, attacker.trophy, outcome.stars));
+    if (outcome.stars > 0) count(attacker, MissionType::Raid);
+    if (outcome.stars > 0 && type == BATTLE_TYPE::Revenge) count(attacker, MissionType::Revenge);
+    if (Account* defender = session.accounts.change(outcome.fight.defender)) settleDefender(*defender, outcome, trophies);
+    writeBattleLogs(session, outcome, trophies, outcome.fight.subject);
+}
+
+}  // namespace
+
+extern const FightKind raidKind{.name = "raid", .holdsDefender = true, .endsShield = true, .settle = settleRaid};
+extern const FightKind tutorialRaidKind{.name = "tutorial raid", .endsShield = true, .isTimed = false, .settle = settleRaid};
+extern const FightKind revengeKind{.name = "revenge", .type = BATTLE_TYPE::Revenge, .holdsDefender = true, .endsShield = true, .settle = settleRaid};
+
+namespace {
+
+template <class Request>
+void attack(Session& session, const Request& request, const FightKind& kind, std::int64_t id, std::int64_t avengedLog = 0) {
+    if (!hasArmy(*session.account)) return session.refuse(request, ERROR_NO_ARMY);
+    const Account* defender = session.accounts.current(id);
+    if (const auto error = whyNotAttack(session.world, *session.account, defender)) return session.refuse(request, *error);
+    openFight(session, kind, {.defender = defenderSide(*defender, Offers::Loot), .subject = avengedLog});
+}
+
+// A fight with troops on the field is settled before anything else, as it changes both accounts.
+void leaveRunningFight(Session& session) {
+    const Fight* open = openFightOf(session.world, session.account->id);
+    if (open && !open->operations.empty()) breakOffFight(session);
+}
+
+void search(Session& session, const c2s_role_find_match& request) {
+    leaveRunningFight(session);
+    Village& village = session.account->village;
+    if (session.refuses(request, spend(village, {GOLD, jq_config_search_cast[village.buildModel.townHallLevel()]}))) return;
+    if (isTutorialTarget(request.search_id)) return attack(session, request, tutorialRaidKind, request.search_id);
+    if (request.search_id && session.refuses(request, payDirectSearch(session, "cd_type_search_enemy_direct"))) return;
+    const std::int64_t id = request.search_id ? request.search_id : pickOpponent(session);
+    if (!id) return session.refuse(request, ERROR_NO_OPPONENT);
+    attack(session, request, raidKind, id);
+}
+
+void takeRevenge(Session& session, const c2s_role_revenge& request) {
+    leaveRunningFight(session);
+    const p_battle_log* log = findBattleLog(session.world, session.account->id, LogKind::Defence, request.log_id);
+    if (!log || log->enemy_id != request.id || !log->can_revenge) return session.refuse(request, ERROR_NOT_FOUND);
+    attack(session, request, revengeKind, request.id, request.log_id);
+}
+
+struct NeighboursVisits {
+    static constexpr const char* savedAs = "neighboursVisits";
+    int count = 0;  // since conquests can come
+    static void each(auto& self, auto&& field) { field("count", self.count); }
+};
+
+// A conquest that the rules refuse becomes a raid.
+void letNeighbourCome(Session& session) {
+    World& world = session.world;
+    Account& player = *session.account;
+    const bool wasAway = player.last_logout_time > 0 && world.now() - player.last_logout_time >= awayBeforeRaid;
+    const std::int64_t id = player.id;
+    const int townHall = player.village.buildModel.townHallLevel();
+    if (!wasAway) return;
+    const std::int64_t neighbour = neighbourOf(townHall, world.random.between(0, neighboursEachLevel - 1));
+    const Account* visitor = world.accounts.find(neighbour);
+    if (!visitor || whyNotAttack(world, *visitor, &player)) return;
+
+    const bool conquers = townHall >= firstTownHallConquered && ++player.of<NeighboursVisits>().count % visitsAConquest == 0;
+    const bool opened = (conquers && world.act(neighbour, c2s_slave_search{.cnt = 1, .role_id = id})) ||
+                        world.act(neighbour, c2s_role_find_match{.is_start = true, .search_id = id});
+    if (opened) fightAsNeighbour(world, neighbour);
+}
+
+}  // namespace
+
+void serveRaids(Desk& desk) {
+    desk.on<c2s_role_find_match>(search);
+    desk.on<c2s_role_revenge>(takeRevenge);
+    desk.beforeLogin(letNeighbourCome);
+}
+
+}  // namespace server

@@ -1,0 +1,42 @@
+#include "server/fight/recordings.h"
+
+#include "battle/raider.h"
+#include "server/fight/sides.h"
+#include "server/neighbour/neighbours.h"
+
+namespace server {
+namespace {
+
+// For the tutorial: a neighbour raids a weaker one.
+s2c_replay_fight_vedio demonstration(Accounts& accounts) {
+    constexpr int townHall = 5, seed = 1;
+    const s2c_fight_data fight{.battle_type = static_cast<int>(BATTLE_TYPE::Raid),
+                               .attacker = attackerSide(*accounts.current(neighbourOf(townHall + 1, 0))),
+                               .defender = defenderSide(*accounts.current(neighbourOf(townHall - 1, 1)), Offers::Loot)};
+    Battle battle(battleSetupOf(battleOf(fight), seed, {}));
+    raidFrom(battle, 0);
+    return {fight.battle_type, *fight.attacker, fight.defender, textOf(battle.log()), battle.duration(), seed};
+}
+
+// Id and time together are known only to those who were shown a log of the fight.
+void replay(Session& session, const c2s_replay_fight_vedio& request) {
+    if (request.is_test_replay) return session.reply(demonstration(session.accounts));
+    const Recording* recording = session.world.records<Recording>().find(request.log_id);
+    if (!recording || recording->time == 0 || recording->time != request.timestamp) return session.refuse(request, ERROR_NOT_FOUND);
+    session.reply(recording->replay);
+}
+
+}  // namespace
+
+void keepRecording(World& world, std::int64_t id) {
+    if (Recording* recording = world.records<Recording>().change(id)) ++recording->keepers;
+}
+
+void releaseRecording(World& world, std::int64_t id) {
+    auto recordings = world.records<Recording>();
+    if (Recording* recording = recordings.change(id); recording && --recording->keepers <= 0) recordings.erase(id);
+}
+
+void serveRecordings(Desk& desk) { desk.on<c2s_replay_fight_vedio>(replay); }
+
+}  // namespace server
