@@ -40,7 +40,7 @@ constexpr int awayBeforeRaid = 10 * 60;
 constexpr int firstTownHallConquered = 3, visitsAConquest = 3;  // from then on every third visitor comes to conquer
 constexpr std::size_t opponentsToPickFrom = 5;
 constexpr int longestOpenFight = 4 * 60;
-constexpr int fightClockSlack = 5;  // how far a battle's clock may be ahead of the server's
+constexpr int fightClockSlack = 5;          // how far a battle's clock may be ahead of the server's
 constexpr std::size_t keptBattleLogs = 20;  // of each kind
 
 // Mail and friends.

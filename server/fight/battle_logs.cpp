@@ -102,7 +102,8 @@ std::vector<p_troop_info> troopsOfLog(const FightOutcome& outcome) {
     std::vector<p_troop_info> troops = outcome.deployed.used();
     for (const std::int64_t id : outcome.deployed.sentHeroes())
         troops.push_back({.type = army.heroes.at(id).hero_typeid, .num = 1, .level = army.heroes.at(id).level});
-    if (!army.clanTroops.empty() && !outcome.deployed.hasClanTroops()) troops.push_back({.type = clanTroops, .num = army.clan.clan_flag});
+    if (!army.clanTroops.empty() && !outcome.deployed.hasClanTroops())
+        troops.push_back({.type = clanTroops, .num = army.clan.clan_flag});
     return troops;
 }
 

@@ -72,27 +72,32 @@ void openFight(Session& attacker, const FightKind& kind, const Opening& opening)
     const Village& home = attacker.account->village;
     const p_role_battle_info army = attackerSide(*attacker.account);
     const int type = static_cast<int>(kind.type);
-    const Recording& recording =
-        attacker.world.records<Recording>().add({.replay = {.battle_type = type, .attacker = army, .defender = opening.defender}});
-    const Fight& fight = attacker.world.records<Fight>().put({.id = attacker.account->id,
-                                                              .kind = kind.name,
-                                                              .defender = opening.defender.role_id,
-                                                              .subject = opening.subject,
-                                                              .recording = recording.id,
-                                                              .openedAt = attacker.now(),
-                                                              .heroHalls = heroAllowance(home.buildModel.buildList, 0).halls,
-                                                              .gems = home.gem});
+    const Recording& recording = attacker.world.records<Recording>().add(
+        {.replay = {.battle_type = type, .attacker = army, .defender = opening.defender}});
+    const Fight& fight =
+        attacker.world.records<Fight>().put({.id = attacker.account->id,
+                                             .kind = kind.name,
+                                             .defender = opening.defender.role_id,
+                                             .subject = opening.subject,
+                                             .recording = recording.id,
+                                             .openedAt = attacker.now(),
+                                             .heroHalls = heroAllowance(home.buildModel.buildList, 0).halls,
+                                             .gems = home.gem});
     fightKindOf(fight);  // throws for a kind that isn't listed
     if (kind.type == BATTLE_TYPE::Expedition) return attacker.push(expeditionOf(fight, army));
-    attacker.push(s2c_fight_data{.key = recording.id, .battle_type = type, .attacker = army, .defender = opening.defender});
+    attacker.push(
+        s2c_fight_data{.key = recording.id, .battle_type = type, .attacker = army, .defender = opening.defender});
 }
 
 BattleSetup recordedSetup(World& world, const Fight& fight) {
     const s2c_replay_fight_vedio& sent = world.records<Recording>().find(fight.recording)->replay;
     const HeroAllowance heroes{fight.heroHalls, fight.gems};
-    BattleSetup setup = fightKindOf(fight).type == BATTLE_TYPE::Expedition
-                            ? battleSetupOf(expeditionOf(fight, sent.attacker), fight.seed, heroes)
-                            : battleSetupOf(battleOf({.battle_type = sent.battle_type, .attacker = sent.attacker, .defender = sent.defender}), fight.seed, heroes);
+    BattleSetup setup =
+        fightKindOf(fight).type == BATTLE_TYPE::Expedition
+            ? battleSetupOf(expeditionOf(fight, sent.attacker), fight.seed, heroes)
+            : battleSetupOf(
+                  battleOf({.battle_type = sent.battle_type, .attacker = sent.attacker, .defender = sent.defender}),
+                  fight.seed, heroes);
     setup.isVedio = true;
     return setup;
 }
@@ -127,7 +132,11 @@ void endExpedition(Session& attacker, int stars, const std::vector<p_hero_life>&
     const BattleSetup setup = recordedSetup(attacker.world, fight);
     const Deployment deployed = deploymentOf(setup, readOperations(fight.operations));
     if (deployed.isUntouched()) return cancel(attacker, fight);
-    FightOutcome outcome{.fight = fight, .setup = setup, .deployed = deployed, .stars = std::clamp(stars, 0, mostStars), .time = attacker.now()};
+    FightOutcome outcome{.fight = fight,
+                         .setup = setup,
+                         .deployed = deployed,
+                         .stars = std::clamp(stars, 0, mostStars),
+                         .time = attacker.now()};
     for (const std::int64_t id : deployed.sentHeroes()) {
         const auto reported = std::ranges::find(reportedHeroes, id, &p_hero_life::hero_id);
         outcome.heroes.push_back({id, reported == reportedHeroes.end() ? 0 : reported->hp});

@@ -15,7 +15,8 @@
 //   openFight(session, sparringKind, {.defender = defenderSide(other)});
 //
 // The client's operations, its result, a lost line and a restart are handled here, and end in one call of the kind's
-// `settle` or `cancel`. What was deployed has left the attacker's account by then, and he is told all totals afterwards.
+// `settle` or `cancel`. What was deployed has left the attacker's account by then, and he is told all totals
+// afterwards.
 namespace server {
 
 struct FightKind;

@@ -41,7 +41,8 @@ bool isInTime(const Session& session, const Fight& fight, const std::vector<Oper
 bool payFor(const Deed& deed, int heroPrice, const BattleSetup& setup, Account& account) {
     Village& village = account.village;
     if (const auto* troop = std::get_if<PlaceTroop>(&deed))
-        return setup.battleType == BATTLE_TYPE::SecondRevolt || takeTroops(village.armyCampMgr.troopList, troop->type, 1) == 1;
+        return setup.battleType == BATTLE_TYPE::SecondRevolt ||
+               takeTroops(village.armyCampMgr.troopList, troop->type, 1) == 1;
     if (const auto* spell = std::get_if<CastSpell>(&deed))
         return takeTroops(village.spellFactory.spellCompletedList, spell->type, 1) == 1;
     if (std::holds_alternative<PlaceHero>(deed)) return heroPrice == 0 || !spend(village, {GEM, heroPrice});
@@ -62,10 +63,12 @@ void operate(Channel channel, Session& session, const Request& request) {
     const BattleSetup setup = recordedSetup(session.world, *open);
     std::vector<Operation> log = readOperations(open->operations);
     Deployment army = deploymentOf(setup, log);
-    if (channel == Channel::Fight && !isInTime(session, *open, log, operation.time)) return session.refuse(request, ERROR_OTHER);
+    if (channel == Channel::Fight && !isInTime(session, *open, log, operation.time))
+        return session.refuse(request, ERROR_OTHER);
     if (const Forbidden forbidden = army.check(operation.deed); forbidden != Forbidden::No)
         return session.refuse(request, forbidden == Forbidden::Place ? ERROR_PLACE : ERROR_COUNT);
-    if (!payFor(operation.deed, army.nextHeroPrice(), setup, *session.account)) return session.refuse(request, ERROR_COUNT);
+    if (!payFor(operation.deed, army.nextHeroPrice(), setup, *session.account))
+        return session.refuse(request, ERROR_COUNT);
     army.take(operation.deed);
     log.push_back(operation);
     session.world.records<Fight>().change(open->id)->operations = textOf(log);
@@ -87,8 +90,9 @@ void takeResult(Session& session, const c2s_fight_result& result) {
     }
     if (const Verdict own = verdict.value_or(Verdict{}); own != reported)
         devLog("fight {} of {}: the client reports {} stars, {} %, loot {}/{}/{}; the replay gives {}, {} %, {}/{}/{}",
-               result.key, session.account->id, reported.stars, reported.damage, reported.loot.gold, reported.loot.water,
-               reported.loot.oil, own.stars, own.damage, own.loot.gold, own.loot.water, own.loot.oil);
+               result.key, session.account->id, reported.stars, reported.damage, reported.loot.gold,
+               reported.loot.water, reported.loot.oil, own.stars, own.damage, own.loot.gold, own.loot.water,
+               own.loot.oil);
 }
 
 void takeExpeditionResult(Session& session, const c2s_dungeon_fight_result& result) {
@@ -116,14 +120,17 @@ void serveFights(Desk& desk) {
     desk.on<c2s_sync_fight_scence>([](Session&, const auto&) {});  // the replay tells the same
     desk.on<c2s_fight_result>(takeResult);
     desk.on<c2s_fight_result2>([](Session& session, const auto&) { breakOffFight(session); });
-    desk.on<c2s_dungeon_fight_op>([](Session& session, const auto& request) { operate(Channel::Expedition, session, request); });
+    desk.on<c2s_dungeon_fight_op>(
+        [](Session& session, const auto& request) { operate(Channel::Expedition, session, request); });
     desk.on<c2s_dungeon_fight_result>(takeExpeditionResult);
 
     desk.holdLoginWhile([](World& world, const Account& account) { return isUnderAttack(world, account.id); });
     desk.atLogout(breakOffFight);
     desk.atStart([](World& world) { breakOffWhere(world, [](const Fight&) { return true; }); });
     desk.asWorldTimePasses([](World& world, Span span) {
-        breakOffWhere(world, [&](const Fight& fight) { return span.now - fight.openedAt >= longestOpenFight && fightKindOf(fight).isTimed; });
+        breakOffWhere(world, [&](const Fight& fight) {
+            return span.now - fight.openedAt >= longestOpenFight && fightKindOf(fight).isTimed;
+        });
     });
 }
 

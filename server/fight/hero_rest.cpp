@@ -31,7 +31,8 @@ void restHeroes(Account& account, const BattleRecord& army, const std::vector<p_
         Hero* hero = GetHeroData(account.village, life.hero_id);
         if (!hero) continue;
         const p_battle_hero& fought = army.heroes.at(life.hero_id);
-        const int seconds = heroHealTime(fought.level, life.hp, fought.hp, account.village.buildModel.find(hero->build_idx));
+        const int seconds =
+            heroHealTime(fought.level, life.hp, fought.hp, account.village.buildModel.find(hero->build_idx));
         if (seconds == 0) continue;
         std::int64_t& until = account.of<HeroRest>().until[hero->id];
         until = std::max(hero->full_hp ? 0 : until, now + seconds);

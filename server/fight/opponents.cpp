@@ -24,7 +24,8 @@ std::int64_t pickOpponent(Session& attacker, const std::function<bool(const Acco
     std::vector<std::tuple<int, int, std::int64_t>> byNearness;
     for (const Account* other : attacker.accounts.all())
         if (!attacker.world.isOnline(other->id))
-            byNearness.emplace_back(std::abs(other->village.buildModel.townHallLevel() - townHall), std::abs(other->trophy - self.trophy), other->id);
+            byNearness.emplace_back(std::abs(other->village.buildModel.townHallLevel() - townHall),
+                                    std::abs(other->trophy - self.trophy), other->id);
     std::ranges::sort(byNearness);
 
     const Fight* shown = openFightOf(attacker.world, self.id);
@@ -41,9 +42,12 @@ std::int64_t pickOpponent(Session& attacker, const std::function<bool(const Acco
 
 Missing payDirectSearch(Session& session, const char* cooldown) {
     Account& account = *session.account;
-    if (const auto last = std::ranges::find(account.cooldowns, cooldown, &p_cooldown::type); last != account.cooldowns.end()) {
-        const auto left = std::clamp<std::int64_t>(last->begtime + directSearchSeconds - session.now(), 0, directSearchSeconds);
-        if (const Missing missing = spend(account.village, {GEM, directSearchPrice(static_cast<int>(left))})) return missing;
+    if (const auto last = std::ranges::find(account.cooldowns, cooldown, &p_cooldown::type);
+        last != account.cooldowns.end()) {
+        const auto left =
+            std::clamp<std::int64_t>(last->begtime + directSearchSeconds - session.now(), 0, directSearchSeconds);
+        if (const Missing missing = spend(account.village, {GEM, directSearchPrice(static_cast<int>(left))}))
+            return missing;
         account.cooldowns.erase(last);
     }
     account.cooldowns.push_back({.type = cooldown, .begtime = session.now()});

@@ -36,23 +36,28 @@ void settleRaid(Session& session, const FightOutcome& outcome) {
     gain(attacker.village, leagueBonus(type, attacker.trophy, outcome.stars));
     if (outcome.stars > 0) count(attacker, MissionType::Raid);
     if (outcome.stars > 0 && type == BATTLE_TYPE::Revenge) count(attacker, MissionType::Revenge);
-    if (Account* defender = session.accounts.change(outcome.fight.defender)) settleDefender(*defender, outcome, trophies);
+    if (Account* defender = session.accounts.change(outcome.fight.defender))
+        settleDefender(*defender, outcome, trophies);
     writeBattleLogs(session, outcome, trophies, outcome.fight.subject);
 }
 
 }  // namespace
 
 extern const FightKind raidKind{.name = "raid", .holdsDefender = true, .endsShield = true, .settle = settleRaid};
-extern const FightKind tutorialRaidKind{.name = "tutorial raid", .endsShield = true, .isTimed = false, .settle = settleRaid};
-extern const FightKind revengeKind{.name = "revenge", .type = BATTLE_TYPE::Revenge, .holdsDefender = true, .endsShield = true, .settle = settleRaid};
+extern const FightKind tutorialRaidKind{
+    .name = "tutorial raid", .endsShield = true, .isTimed = false, .settle = settleRaid};
+extern const FightKind revengeKind{
+    .name = "revenge", .type = BATTLE_TYPE::Revenge, .holdsDefender = true, .endsShield = true, .settle = settleRaid};
 
 namespace {
 
 template <class Request>
-void attack(Session& session, const Request& request, const FightKind& kind, std::int64_t id, std::int64_t avengedLog = 0) {
+void attack(Session& session, const Request& request, const FightKind& kind, std::int64_t id,
+            std::int64_t avengedLog = 0) {
     if (!hasArmy(*session.account)) return session.refuse(request, ERROR_NO_ARMY);
     const Account* defender = session.accounts.current(id);
-    if (const auto error = whyNotAttack(session.world, *session.account, defender)) return session.refuse(request, *error);
+    if (const auto error = whyNotAttack(session.world, *session.account, defender))
+        return session.refuse(request, *error);
     openFight(session, kind, {.defender = defenderSide(*defender, Offers::Loot), .subject = avengedLog});
 }
 
@@ -65,7 +70,8 @@ void leaveRunningFight(Session& session) {
 void search(Session& session, const c2s_role_find_match& request) {
     leaveRunningFight(session);
     Village& village = session.account->village;
-    if (session.refuses(request, spend(village, {GOLD, jq_config_search_cast[village.buildModel.townHallLevel()]}))) return;
+    if (session.refuses(request, spend(village, {GOLD, jq_config_search_cast[village.buildModel.townHallLevel()]})))
+        return;
     if (isTutorialTarget(request.search_id)) return attack(session, request, tutorialRaidKind, request.search_id);
     if (request.search_id && session.refuses(request, payDirectSearch(session, "cd_type_search_enemy_direct"))) return;
     const std::int64_t id = request.search_id ? request.search_id : pickOpponent(session);
@@ -98,7 +104,8 @@ void letNeighbourCome(Session& session) {
     const Account* visitor = world.accounts.find(neighbour);
     if (!visitor || whyNotAttack(world, *visitor, &player)) return;
 
-    const bool conquers = townHall >= firstTownHallConquered && ++player.of<NeighboursVisits>().count % visitsAConquest == 0;
+    const bool conquers =
+        townHall >= firstTownHallConquered && ++player.of<NeighboursVisits>().count % visitsAConquest == 0;
     const bool opened = (conquers && world.act(neighbour, c2s_slave_search{.cnt = 1, .role_id = id})) ||
                         world.act(neighbour, c2s_role_find_match{.is_start = true, .search_id = id});
     if (opened) fightAsNeighbour(world, neighbour);

@@ -22,7 +22,8 @@ s2c_replay_fight_vedio demonstration(Accounts& accounts) {
 void replay(Session& session, const c2s_replay_fight_vedio& request) {
     if (request.is_test_replay) return session.reply(demonstration(session.accounts));
     const Recording* recording = session.world.records<Recording>().find(request.log_id);
-    if (!recording || recording->time == 0 || recording->time != request.timestamp) return session.refuse(request, ERROR_NOT_FOUND);
+    if (!recording || recording->time == 0 || recording->time != request.timestamp)
+        return session.refuse(request, ERROR_NOT_FOUND);
     session.reply(recording->replay);
 }
 

@@ -35,7 +35,9 @@ p_battle_hero fighterOf(const Village& village, const Hero& hero) {
 
 // In a fight a building holds only what can be taken from it.
 p_building_info targetOf(BuildRecord record, Offers offers) {
-    const int percent = offers == Offers::Nothing ? 0 : resourceOfProducer(record.bId) ? lootPercentOfMines : lootPercentOfStores;
+    const int percent = offers == Offers::Nothing        ? 0
+                        : resourceOfProducer(record.bId) ? lootPercentOfMines
+                                                         : lootPercentOfStores;
     const auto share = [percent](int amount) { return static_cast<int>(std::int64_t{amount} * percent / 100); };
     const Loot held = lootOf(record);
     record.gold = share(held.gold);
@@ -68,7 +70,8 @@ p_role_battle_info attackerSide(const Account& account) {
 bool hasArmy(const Account& account) {
     const Village& village = account.village;
     const bool hasHero = !village.heroes.empty() && heroAllowance(village.buildModel.buildList, 0).halls > 0;
-    return hasHero || !village.armyCampMgr.troopList.empty() || !village.spellFactory.spellCompletedList.empty() || !account.clan_troop.empty();
+    return hasHero || !village.armyCampMgr.troopList.empty() || !village.spellFactory.spellCompletedList.empty() ||
+           !account.clan_troop.empty();
 }
 
 p_role_battle_info defenderSide(const Account& account, Offers offers) {
@@ -94,7 +97,8 @@ void takeClanTroops(Account& account, const std::vector<p_troop_info>& troops) {
 void ravage(Account& defender, const Battle& battle) {
     Build_Model& model = defender.village.buildModel;
     for (const auto& [id, building] : battle.field().buildItemList)
-        if (BuildRecord* record = model.find(id)) ravage(*record, lootOf(battle.setup().defender.buildings.at(id)), *building);
+        if (BuildRecord* record = model.find(id))
+            ravage(*record, lootOf(battle.setup().defender.buildings.at(id)), *building);
     resetPlayerResourse(defender.village);
     for (const auto& [row, fallen] : battle.tally.lostCampList) takeClanTroops(defender, {fallen});
     for (const p_tombstone& tomb : battle.tally.tombList) {

@@ -14,7 +14,7 @@ p_role_profile baseOf(const Account& account) {
                         .level = account.level,
                         .trophy = account.trophy,
                         .attack_won = counted(account, MissionType::Raid, 0),
-.defence_won = counted(account, MissionType::Defence, 0)};
+                        .defence_won = counted(account, MissionType::Defence, 0)};
     if (const auto& clan = account.clan) {
         base.clan_id = clan->clan_id;
         base.clan_name = clan->clan_name;

@@ -22,7 +22,8 @@ std::vector<MapPoint> dropLine(const DropZone& zone, int edge) {
     std::vector<MapPoint> front;
     for (int along = 1; along <= gridWidth; ++along) {
         int inward = 1;
-        while (inward <= gridWidth && !zone.isBorder(cellFrom(edge, along, inward)) && zone.takesTap(cellFrom(edge, along, inward)))
+        while (inward <= gridWidth && !zone.isBorder(cellFrom(edge, along, inward)) &&
+               zone.takesTap(cellFrom(edge, along, inward)))
             ++inward;
         if (inward == 1 || inward > gridWidth) continue;
         const MapPoint cell = cellFrom(edge, along, inward - 1);
@@ -98,7 +99,8 @@ private:
         if (!strongest) return;
         const int type = battle_.army().spellsLeft().front().type;
         const bool hurts = type == lightning || type == frost;
-        give(CastSpell{.type = type, .point = hurts ? strongest->getBuildCenterPos() : strongest->targetSoldier->position});
+        give(CastSpell{.type = type,
+                       .point = hurts ? strongest->getBuildCenterPos() : strongest->targetSoldier->position});
     }
 
     void useSkills() {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "common/direct_search.h"
 #include "common/calendar.h"
 #include "common/constants_rules.h"
+#include "common/direct_search.h"
 #include "common/level_row.h"
 #include "player/army/army_camps.h"
 #include "player/army/army_requests.h"
@@ -12,7 +12,6 @@
 #include "player/building/building_rules.h"
 
 namespace {
-
 
 void setBase(Player& player, const p_role_base_info& base) {
     player.pId = base.id;

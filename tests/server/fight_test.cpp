@@ -21,7 +21,7 @@ TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
     EXPECT_EQ(gold, goldForSearches - 170);
     Battle& seen = play(fight);
     ASSERT_GT(seen.battleStar(), 0);
-    
+
     client->send(fightResult(seen, fight.key));
     EXPECT_EQ(refusal(), 0);
 
@@ -29,13 +29,16 @@ TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
     const int won = trophiesWon(seen.setup().stakes, seen.battleStar());
     ASSERT_TRUE(loot.gold > 0 && won > 0);
     EXPECT_EQ(account(attacker).trophy, trophies + won);
-    EXPECT_EQ(account(attacker).village.gold, gold + loot.gold + leagueBonus(BATTLE_TYPE::Raid, trophies + won, seen.battleStar()).gold);
+    EXPECT_EQ(account(attacker).village.gold,
+              gold + loot.gold + leagueBonus(BATTLE_TYPE::Raid, trophies + won, seen.battleStar()).gold);
     EXPECT_EQ(account(attacker).village.armyCampMgr.troopList, seen.army().troopsLeft());
     EXPECT_EQ(account(attacker).village.spellFactory.spellCompletedList, seen.army().spellsLeft());
     EXPECT_EQ(counted(account(attacker), MissionType::Raid, 0), 1);
 
     const Account& after = account(defender);
-    const auto goldOf = [](const Account& it) { return lootOnOffer({.defender = {.buildings = it.village.buildModel.buildList}}).gold; };
+    const auto goldOf = [](const Account& it) {
+        return lootOnOffer({.defender = {.buildings = it.village.buildModel.buildList}}).gold;
+    };
     EXPECT_NEAR(goldOf(after), goldOf(before) - loot.gold, 100) << "but for what the mines have made meanwhile";
     EXPECT_LE(before.village.gold - after.village.gold, before.village.gold * 15 / 100);
     EXPECT_EQ(after.trophy, before.trophy - won);
@@ -50,7 +53,8 @@ TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
     EXPECT_EQ(broken, sprung);
 
     const p_battle_log log = client->take<s2c_role_new_battle_log>().value().attack_log;
-    EXPECT_EQ(std::tuple(log.star, log.damage, log.loot_gold, log.trophy), std::tuple(seen.battleStar(), seen.battleBroke(), loot.gold, won));
+    EXPECT_EQ(std::tuple(log.star, log.damage, log.loot_gold, log.trophy),
+              std::tuple(seen.battleStar(), seen.battleBroke(), loot.gold, won));
     client->send(c2s_replay_fight_vedio{log.vedio_log_id, log.raid_time + 1});
     EXPECT_EQ(refusal(), ERROR_NOT_FOUND);
     client->send(c2s_replay_fight_vedio{log.vedio_log_id, log.raid_time});
@@ -74,8 +78,14 @@ TEST_F(FightTest, ForgedOperationsAndResultsGainNothing) {
     EXPECT_TRUE(refuses("0,1,1,1,1,1")) << "before the fight has begun";
     client->send(c2s_fight_begin{seed});
     for (const std::string& op : {fmt::format("0,1,1,1,{},{}", 2 * townHall->pos_x - 3, 2 * townHall->pos_y - 3),
-                                  std::string("0,1,1,106,1,1"), {"0,2,1,5004,900,900"}, {"0,5,1,1"}, {"0,7,1"},
-                                  {"0,6,999,1,9999,999,1,1,80,58,30"}, {"60,1,1,1,1,1"}, {"0,1,1,1,1,1;0,1,1,1,1,1"}, {"nonsense"}})
+                                  std::string("0,1,1,106,1,1"),
+                                  {"0,2,1,5004,900,900"},
+                                  {"0,5,1,1"},
+                                  {"0,7,1"},
+                                  {"0,6,999,1,9999,999,1,1,80,58,30"},
+                                  {"60,1,1,1,1,1"},
+                                  {"0,1,1,1,1,1;0,1,1,1,1,1"},
+                                  {"nonsense"}})
         EXPECT_TRUE(refuses(op)) << op;
     EXPECT_EQ(troopsOf(attacker), troops);
 
@@ -85,7 +95,8 @@ TEST_F(FightTest, ForgedOperationsAndResultsGainNothing) {
     client->send(boast);
     const p_battle_log log = client->take<s2c_role_new_battle_log>().value().attack_log;
     EXPECT_EQ(log.star, 0);
-    EXPECT_EQ(log.attacker_troops, (Troops{{.type = 1, .num = 1, .level = before.village.armyCampMgr.troopList[0].level}}));
+    EXPECT_EQ(log.attacker_troops,
+              (Troops{{.type = 1, .num = 1, .level = before.village.armyCampMgr.troopList[0].level}}));
     EXPECT_EQ(server->records<Recording>().find(fight.key)->replay.duration, fightClockSlack);
     EXPECT_EQ(account(attacker).village.gold, before.village.gold);
     EXPECT_EQ(counted(account(defender), MissionType::Defence, 0), 1);
@@ -119,7 +130,9 @@ TEST_F(FightTest, HoweverAFightBreaksOffItIsSettledOnce) {
     const auto expectSettled = [&](const char* how) {
         SCOPED_TRACE(how);
         EXPECT_EQ(account(attacker).trophy, trophies + won);
-        EXPECT_EQ(account(attacker).village.gold, gold + seen.field().getResourseList.gold + leagueBonus(BATTLE_TYPE::Raid, trophies + won, seen.battleStar()).gold);
+        EXPECT_EQ(account(attacker).village.gold,
+                  gold + seen.field().getResourseList.gold +
+                      leagueBonus(BATTLE_TYPE::Raid, trophies + won, seen.battleStar()).gold);
         EXPECT_EQ(troopsOf(attacker), 0);
         EXPECT_FALSE(isUnderAttack(*server, defender));
     };
