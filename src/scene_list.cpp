@@ -1,5 +1,6 @@
 #include "scene_list.h"
 
+#include "scene/battle/battle_main_view.h"
 #include "scene/layout/layout_slots.h"
 #include "scene/village/build_main_view.h"
 #include "scene/visit/scouting_view.h"
@@ -10,4 +11,5 @@ void registerScenes(GameManager& manager) {
     registerLayoutScene(manager);
     registerVisitScene(manager);
     registerScoutingScene(manager);
+    registerBattleScenes(manager);
 }

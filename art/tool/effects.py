@@ -75,10 +75,10 @@ def blast(t, s, colour="fire"):
         grow = t ** 0.5
         r = s * (0.14 + 0.22 * p) * (0.6 + grow)
         d = s * 0.75 * grow * (0.35 + 0.65 * q)
-        c.dot(d * math.cos(a), d * math.sin(a) * 0.6 + s * 0.55 * t * t, r, "#4a443e" if i % 2 else "#6b635a", (0.75 - 0.75 * t) * min(1, t * 5), 0.7)
+        c.dot(d * math.cos(a), d * math.sin(a) * 0.6 + s * 0.55 * t * t, r, "#6a625a" if i % 2 else "#968c80", (0.75 - 0.75 * t) * min(1, t * 5), 0.7)
     for i, a, p, q in _seeds(14, 5):
         d = s * 0.62 * t ** 0.45 * q
-        c.fire(d * math.cos(a), d * math.sin(a) * 0.65 + s * 0.2 * t, s * (0.34 + 0.2 * p) * (0.5 + t ** 0.4) * (1 - t * 0.6), max(0, 1.15 - 1.5 * t), 1 - t ** 2, colours=hot)
+        c.fire(d * math.cos(a), d * math.sin(a) * 0.65 + s * 0.2 * t, s * (0.34 + 0.2 * p) * (0.5 + t ** 0.4) * (1 - t * 0.6), max(0, 1.3 - 1.2 * t), min(1, max(0, 2.1 - 3 * t)), colours=hot)
     if t < 0.3:
         c.dot(0, 0, s * (0.5 + 1.2 * t), "#fffbe8", 1 - t * 3, 0.8)
     strokes = []
@@ -127,9 +127,9 @@ def ring(t, s, colour="blue"):
     for r, width, opacity in ((0.9, 3, 0.95), (0.74, 1.5, 0.8), (0.42, 1.5, 0.7)):
         circle = [(s * r * math.cos(a), s * r * math.sin(a) * 0.5) for a in np.linspace(0, 2 * math.pi, 49)]
         strokes.append((circle, width * s / 70, tone[2], opacity))
-    for k in range(6):
-        a, b = 2 * math.pi * (k / 6 + t / 6), 2 * math.pi * ((k + 2) / 6 + t / 6)
-        strokes.append((((s * 0.74 * math.cos(a), s * 0.37 * math.sin(a)), (s * 0.74 * math.cos(b), s * 0.37 * math.sin(b))), s / 60, tone[3], 0.75))
+    for k in range(10):                                                 # a whirl between the inner circles
+        whirl = [(0.44 + 0.035 * step, 2 * math.pi * (k + t) / 10 + 0.09 * step) for step in range(9)]
+        strokes.append(([(s * r * math.cos(a), s * r * math.sin(a) * 0.5) for r, a in whirl], s / 60, tone[3], 0.75))
     c.lines(strokes, 0.3)
     return c
 
@@ -254,6 +254,44 @@ def burst(t, s, colour="gold"):
         shade = ("#ffd75a", "#ff8a5a", "#8ae0ff", "#fff4c0")[i % 4] if colour == "gold" else tone[2 + i % 2]
         strokes += [(((x - size, y), (x + size, y)), size * 0.6, shade, 1.2 - t), (((x, y - size), (x, y + size)), size * 0.6, shade, 1.2 - t)]
     c.lines(strokes)
+    return c
+
+
+def smoke(t, s):
+    """A column of smoke above ruins; repeats."""
+    c = Canvas(s * 1.5, s * 2.4, 0.9)
+    for i, a, p, q in _seeds(12, 21):
+        age = (t + i / 12) % 1
+        x = s * (0.16 * math.cos(a) * (0.4 + age) + 0.25 * age * age)
+        c.dot(x, s * 1.7 * age, s * (0.14 + 0.26 * age), ("#3a3632", "#57514a")[i % 2], 0.5 * min(1, age * 8) * (1 - age), 0.85)
+    return c
+
+
+def flames(t, s):
+    """Tongues of fire; repeats."""
+    c = Canvas(s * 1.4, s * 2, 0.82)
+    sparks = [((t + i / 18) % 1, a, p) for i, a, p, q in _seeds(18, 23)]
+    for age, a, p in sorted(sparks, reverse=True):
+        x = s * 0.34 * math.cos(a) * (1 - 0.6 * age)
+        c.fire(x, s * (0.9 + 0.5 * p) * age, s * 0.3 * (1 - 0.7 * age), 1.25 - 0.75 * age, min(1, age * 10 + 0.4) * (1 - age ** 3), 1.3)
+    return c
+
+
+def shock(t, s, colour="white"):
+    """A wave that runs over the ground."""
+    c = Canvas(s * 2, s * 1.1)
+    tone, r = COLOURS[colour], s * 0.92 * (0.15 + 0.85 * t ** 0.55)
+    circle = [(r * math.cos(a), r * math.sin(a) * 0.5) for a in np.linspace(0, 2 * math.pi, 61)]
+    c.lines([(circle, s * 0.1 * (1.1 - t), tone[1], 0.8 * (1 - t))], s * 0.02)
+    c.lines([(circle, s * 0.03 * (1.1 - t) + 0.5, tone[3], 1 - t * t)], 0.4)
+    return c
+
+
+def chip(t, s, colour="#9a948a"):
+    """A splinter of stone or wood."""
+    c = Canvas(s, s)
+    for width, tone, lift in ((0.5, "#2c2018", 0), (0.36, colour, 0), (0.1, "#e8e0d0", 0.1)):
+        c.lines([(((-s * 0.26, s * (lift - 0.08)), (0, s * (lift + 0.06)), (s * 0.28, s * lift)), s * width, tone, 1)])
     return c
 
 

@@ -80,18 +80,19 @@ def _earth(width, height, land, seed):
     return np.array(rgb(LANDS[land][4]), np.float32) * light[..., None]
 
 
-def mark(colour, sides=""):
-    """A cell's diamond in a colour; sides (a x-1, b y-1, c x+1, d y+1) get a bright line."""
+def mark(colour, sides="", fill="1"):
+    """A cell's diamond in a colour; sides (a x-1, b y-1, c x+1, d y+1) get a bright line. `fill`: the opacity inside it."""
     scale = 4
     width, height = 64 * scale, 32 * scale
     image = Image.new("RGBA", (width, height))
     draw = ImageDraw.Draw(image)
     top, right, bottom, left = (width / 2, 0), (width, height / 2), (width / 2, height), (0, height / 2)
-    draw.polygon([top, right, bottom, left], fill=rgb(colour) + (255,))
+    draw.polygon([top, right, bottom, left], fill=rgb(colour) + (round(255 * float(fill)),))
     edges = {"a": (left, top), "b": (top, right), "c": (right, bottom), "d": (bottom, left)}
     for side in sides:
         (x0, y0), (x1, y1) = edges[side]
-        inwards = [((x * 0.90 + width / 2 * 0.10), (y * 0.90 + height / 2 * 0.10)) for x, y in ((x1, y1), (x0, y0))]
+        dx, dy = (width - x0 - x1) * 0.1, (height - y0 - y1) * 0.1      # along the next side, so that lines join up
+        inwards = [(x1 + dx, y1 + dy), (x0 + dx, y0 + dy)]
         draw.polygon([(x0, y0), (x1, y1), *inwards], fill=(255, 255, 255, 235))
     return [centred(reduce(image, scale))]
 

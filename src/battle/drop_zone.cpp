@@ -20,7 +20,6 @@ DropZone::DropZone(const BuildList& village) {
 }
 
 bool DropZone::isBorder(MapPoint cell) const {
-    const auto keepsAway = [this](MapPoint point) { return onGrid(point) && keepsAway_[indexOf(point)]; };
     return !keepsAway(cell) && std::ranges::any_of(getRangeByCenter(cell), [&](const Neighbour& next) {
         return keepsAway({next.x, next.y});
     });

@@ -10,6 +10,7 @@ class DropZone {
 public:
     explicit DropZone(const BuildList& village);
 
+    bool keepsAway(MapPoint cell) const { return onGrid(cell) && keepsAway_[indexOf(cell)]; }
     bool isBorder(MapPoint cell) const;  // beside what keeps troops away
     bool takesTap(MapPoint cell) const;  // a finger that is only just inside the border is meant for outside
     bool takesHeld(MapPoint cell) const;

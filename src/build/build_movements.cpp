@@ -85,6 +85,6 @@ BuildMovement movementOf(const BuildLook& look) {
 
 std::string wallPicture(int level, int joint) { return fmt::format("fy_cq{}_{}.png", std::max(1, level), joint + 1); }
 
-std::string weaponMovement(const BuildLook& look, int facing) {
-    return fmt::format("{}{}_gua{}", jq_build_armature_name(look.type), std::max(1, look.level), facing);
+std::string weaponMovement(const BuildLook& look, int facing, std::string_view doing) {
+    return fmt::format("{}{}_{}{}", jq_build_armature_name(look.type), std::max(1, look.level), doing, facing);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "build/build_look.h"
 
@@ -12,4 +13,5 @@ struct BuildMovement {
 BuildMovement movementOf(const BuildLook& look);
 std::string figureFileOf(int buildType);  // without its ending; empty for an open trap: it is nothing to see
 std::string wallPicture(int level, int joint);
-std::string weaponMovement(const BuildLook& look, int facing);  // of a weapon that turns
+// Of a weapon that turns: "gua" at rest, "act" as it shoots.
+std::string weaponMovement(const BuildLook& look, int facing, std::string_view doing = "gua");

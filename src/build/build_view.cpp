@@ -30,8 +30,6 @@ constexpr Color sprung{255, 0, 0}, dimmed{155, 155, 155}, foundGems{103, 161, 24
 constexpr float pulse = 1;        // seconds each way
 constexpr float holdHeight = 16;  // in a hand
 
-Vec2 toVec(Offset offset) { return {static_cast<float>(offset.x), static_cast<float>(offset.y)}; }
-
 const BuildPositionRow* placeOf(const BuildLook& look) {
     const auto* row = g_CSVHashConfig.buildposition.find(levelRow(look.type, std::max(1, look.level)));
     return row || look.type == WALL ? row : g_CSVHashConfig.buildposition.find(101);
@@ -271,6 +269,22 @@ void BuildView::playGuaAni(int facing) {
         guard_->play(fmt::format("gua{}", facing));
     else if (figure_)
         figure_->play(weaponMovement(look_, facing));
+}
+
+void BuildView::playActAnimation(int facing) {
+    if (guard_)
+        guard_->play(fmt::format("act{}", facing));
+    else if (facing > 0)
+        playMovement(weaponMovement(look_, facing, "act"));
+}
+
+void BuildView::playMovement(std::string_view movement) {
+    if (figure_) figure_->play(movement);
+}
+
+void BuildView::setTint(Color tint) {
+    if (const auto shown = body()) shown->setColor(tint);
+    if (guard_) guard_->setColor(tint);
 }
 
 void BuildView::hide() {

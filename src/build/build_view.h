@@ -53,6 +53,12 @@ public:
     void playGuaAni(int facing);                                   // a weapon looks around
     void removeBuildEndAni(int gems, std::function<void()> gone);  // it is cleared away
 
+    // In a fight.
+    void playActAnimation(int facing);  // its weapon, or who stands on it, shoots
+    void playMovement(std::string_view movement);
+    void setTint(Color tint);
+    void showFence(bool shown);
+
     void showGuidePanel(float scale = 0.5f);  // an arrow that bounces on it
     void hideGuidePanel();
 
@@ -62,7 +68,6 @@ private:
     std::shared_ptr<Node> body() const;  // its wall or figure; none for what can't be seen
     void makeFigure();
     void playFigure();
-    void showFence(bool shown);
     void showLights();
     void showClan();
     void standOnTower();

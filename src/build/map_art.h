@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/grid.h"
 #include "engine/figure/figure_art.h"
 
 class Files;
@@ -13,3 +14,5 @@ struct MapArt {
     Ui& ui;
     Figures& figures;
 };
+
+constexpr Vec2 toVec(Offset point) { return {static_cast<float>(point.x), static_cast<float>(point.y)}; }

@@ -5,7 +5,6 @@
 struct SoldierRow;
 
 constexpr int builderType = 31, villagerType = 32;
-constexpr bool isHeroType(int type) { return type >= 50 && type < 99; }  // tens are colours
 
 const SoldierRow* soldierRow(int type, int level);  // heroes have one for all levels; null for an unknown type
 bool isUnit(int type, int level);                   // false, and a line in the log, for what the tables don't know

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "common/constants_files.h"
 #include "common/constants_map.h"
 #include "config/tables.h"
@@ -13,8 +11,7 @@
 
 namespace {
 
-constexpr int shadowDepth = 11, flyingDepth = 9000, lifeDepth = 500;
-constexpr double lifeShown = 3;  // seconds
+constexpr int shadowDepth = 11, flyingDepth = 9000;
 
 }  // namespace
 
@@ -35,7 +32,6 @@ void UnitView::makeFigure(int level) {
     flies_ = row && row->type == 2;
     figure_ = art_.figures.makeFrom(jq_solder_animation_path + unitFigure(type_, level));
     layer_.addChild(figure_, flyingDepth);
-    lifeBar_.reset();
 }
 
 void UnitView::setLevel(int level) {
@@ -59,6 +55,13 @@ void UnitView::setVisible(bool visible) {
     shadow_->setVisible(visible);
 }
 
+void UnitView::showSide(bool attacks, float scale) {
+    Sprite& ring =
+        shadow_->make<Sprite>(art_.pictures.get(attacks ? "side_ring_own.png" : "side_ring_foe.png", {64, 32}));
+    ring.setPosition({shadow_->size().width / 2, shadow_->size().height / 2});
+    ring.setScale(scale / shadow_->scale().x);
+}
+
 void UnitView::setShadowVisible(bool visible) { shadow_->setVisible(visible); }
 
 void UnitView::play(std::string_view movement, int facing, bool again) {
@@ -66,24 +69,4 @@ void UnitView::play(std::string_view movement, int facing, bool again) {
     const auto end = fmt::format_to_n(name, sizeof name, "{}{}", movement, facing).out;
     const std::string_view wanted(name, static_cast<std::size_t>(end - name));
     if (again || figure_->movement() != wanted) figure_->play(wanted);
-}
-
-void UnitView::makeLifeBar() {
-    const auto picture = [&](const char* name) { return art_.pictures.get(fmt::format("{}{}", buildUIPath, name)); };
-    auto back = std::make_shared<Sprite>(picture("blood_1.png"));
-    auto life = std::make_shared<Progress>(picture("blood_2.png"));
-    life->setPosition({back->size().width / 2, back->size().height / 2});
-    back->addChild(life);
-    back->setScale(static_cast<float>(isHeroType(type_) ? jq_hero_blood_scale : jq_soldier_blood_scale));
-    back->setPosition({figure_->size().width / 2, figure_->size().height + 4});
-    figure_->addChild(back, lifeDepth);
-    lifeBar_ = back;
-}
-
-void UnitView::showLife(double share) {
-    if (!lifeBar_) makeLifeBar();
-    lifeBar_->setVisible(true);
-    static_cast<Progress&>(*lifeBar_->children().front()).setShare(static_cast<float>(std::clamp(share, 0.0, 1.0)));
-    lifeBar_->after(
-        lifeShown, [bar = lifeBar_.get()] { bar->setVisible(false); }, "hide");
 }

@@ -21,14 +21,13 @@ public:
     void setVisible(bool visible);
     // "run", "act", "gua" ...; 1 to 8, from left clockwise. Again: from its start, even if it runs already.
     void play(std::string_view movement, int facing, bool again = false);
-    void showLife(double share);  // for a while
+    void showSide(bool attacks, float scale);  // a ring under its feet
     void setShadowVisible(bool visible);
 
     Figure& figure() { return *figure_; }  // for tints and effects on it
 
 private:
     void makeFigure(int level);
-    void makeLifeBar();
 
     MapArt& art_;
     Node& layer_;
@@ -36,5 +35,4 @@ private:
     bool flies_ = false;
     std::shared_ptr<Figure> figure_;
     std::shared_ptr<Sprite> shadow_;
-    std::shared_ptr<Node> lifeBar_;
 };

@@ -83,6 +83,15 @@ void QORSoundManager::PlayEffect_Game(EnumSoundBuildState state, int buildingTyp
     if (row && !_isMuteEffect) playEffect(effectOf(*row, state));
 }
 
+void QORSoundManager::PlayEffect_Game(EnumSoundSkillState state, int spellOrHeroKind) {
+    const SoundSkillRow* row = g_CSVHashConfig.soundskill.find(spellOrHeroKind);
+    if (row && !_isMuteEffect) playEffect(state == EnumSoundSkillState::cast ? row->cast : row->hit);
+}
+
+void QORSoundManager::PlayEffect_Game(FightSound sound) {
+    if (!_isMuteEffect) playEffect(static_cast<int>(sound));
+}
+
 // The loading screen's jingle stands in for music, so that the next music ends it.
 void QORSoundManager::PlayEffect_Loading(Jingle jingle) {
     if (_isMuteEffect) return;

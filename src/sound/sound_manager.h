@@ -10,6 +10,24 @@
 enum class EnumSoundArmyState { bron = 1, dead, attack, defense };  // appears, dies, strikes, is hit
 enum class EnumSoundBuildState { pickup = 1, drop, collect };
 enum class EnumSoundEffectUI { btnClick = 990, reward = 992 };  // ids of effects
+enum class EnumSoundSkillState { cast = 1, hit };
+// Ids of the effects of a fight that belong to no troop or spell.
+enum class FightSound {
+    Blast = 300,
+    Arrow = 302,
+    Fireball = 305,
+    Flame = 306,
+    Beam = 312,
+    Cannon = 500,
+    Mortar,
+    Rocket,
+    Collapse,
+    Crumble,
+    Trigger,
+    Spring,
+    Star,
+    Begin,
+};
 enum class Jingle { StartUp = 1, Loading };
 
 // Music and effects by the ids of the design tables, and the player's two switches, which outlive the run.
@@ -28,6 +46,8 @@ public:
     void PlayEffect_UI(EnumSoundEffectUI effect);
     void PlayEffect_Game(EnumSoundArmyState state, int unitType);
     void PlayEffect_Game(EnumSoundBuildState state, int buildingType);
+    void PlayEffect_Game(EnumSoundSkillState state, int spellOrHeroKind);
+    void PlayEffect_Game(FightSound sound);
     void PlayEffect_Loading(Jingle jingle);
 
     bool IsMuteBGMusic() const { return _isMuteBGMusic; }

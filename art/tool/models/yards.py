@@ -54,17 +54,17 @@ def ruins(size="3", kind="stone"):
     """What is left of a destroyed building."""
     solid, n = Solid(), float(size)
     with solid.turned(0, middle(n)):
-        solid.tube(0, 0.03, n * 0.44, n * 0.4, "rock:#5c5040", sides=16)
+        solid.tube(0, 0.03, n * 0.44, n * 0.4, "rock:#8a7458", sides=9)
         for i in range(int(5 * n)):
             a, r = i * 2.39996, n * 0.38 * np.sqrt((i + 0.5) / (5 * n))
             x, y = r * np.cos(a), r * np.sin(a)
             if i % 3 == 0:
-                solid.stone((x, y, 0.05), 0.09 + 0.05 * (i % 4) / 3, "rock:#8a8378" if kind == "stone" else "rock:#6a5a48", i)
+                solid.stone((x, y, 0.05), 0.15 + 0.1 * (i % 4) / 3, "rock:#b0a898" if kind == "stone" else "rock:#9a8a74", i)
             elif i % 3 == 1:
                 with solid.turned(i * 47, (x, y, 0.06), pitch=12 + i * 7 % 30):
-                    solid.box(-0.02, 0.24 + 0.05 * (i % 3), -0.035, 0.035, -0.03, 0.03, "planks:#6b4a2c" if i % 2 else "smooth:#2c221a")
+                    solid.box(-0.2, 0.5, -0.06, 0.06, -0.05, 0.05, "planks:#6b4a2c" if i % 2 else "smooth:#2c221a")
             else:
                 with solid.turned(i * 31, (x, y, 0)):
-                    solid.block(0.09, 0, 0.1 + 0.3 * (1 - r / (n * 0.4)), "stone:#8f877a" if kind == "stone" else "planks:#7a5836")
+                    solid.block(0.17, 0, 0.2 + 0.12 * (i % 4), "stone:#8f877a" if kind == "stone" else "planks:#7a5836")
         solid.flame(0.1, 0.1, 0.08, 0.07 * n ** 0.5, 0.3)
     return draw(solid, 0.3)

@@ -4,6 +4,7 @@
 
 GameTour::GameTour(const LocalPlayOptions& options) : play(options) {
     addAccountSteps(*this);
+    addBattleSteps(*this);
     addVillageNames(*this);
 }
 

@@ -44,4 +44,5 @@ private:
 };
 
 void addAccountSteps(GameTour& tour);
+void addBattleSteps(GameTour& tour);
 void addVillageNames(GameTour& tour);

@@ -23,12 +23,13 @@ Sprite& BorderTiles::tile(std::size_t index) {
     return *tiles_[index];
 }
 
-void BorderTiles::showBaseMap(const std::vector<BorderCell>& border) {
+void BorderTiles::showBaseMap(const std::vector<BorderCell>& border, Color tint) {
     for (std::size_t i = 0; i < border.size(); ++i) {
         Sprite& shown = tile(i);
         const auto& [picture, mirrored] = looks[static_cast<int>(border[i].kind)];
         shown.setPicture(pictures_.get(picture));
         shown.setFlip(mirrored);
+        shown.setColor(tint);
         shown.setPosition(map_.middleOf(border[i].cell));
         shown.stop("fade");
         shown.setOpacity(1);

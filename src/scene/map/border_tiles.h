@@ -14,7 +14,7 @@ class BorderTiles {
 public:
     BorderTiles(MapView& map, Pictures& pictures) : map_(map), pictures_(pictures) {}
 
-    void showBaseMap(const std::vector<BorderCell>& border);
+    void showBaseMap(const std::vector<BorderCell>& border, Color tint = {});
     void removeAllBase();  // fades them out
 
 private:

@@ -66,6 +66,13 @@ void MapTouch::step() {
     for (auto& finger : fingers_) finger.before = finger.place;
 }
 
+void MapTouch::takeHold() {
+    if (!rests()) return;
+    holds_ = true;
+    isTap_ = false;
+    tell(dragged, fingers_.front().place);
+}
+
 void MapTouch::moveMap() {
     const Finger& first = fingers_.front();
     const bool moved = fingers_.size() == 1

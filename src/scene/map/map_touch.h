@@ -23,6 +23,9 @@ public:
 
     void step();  // once a frame
 
+    bool rests() const { return isTap_ && !fingers_.empty(); }  // a finger lies still; if it goes now, it was a tap
+    void takeHold();                                            // that finger drags from now on, and the map stays
+
 private:
     struct Finger {
         int id;

@@ -51,6 +51,7 @@ public:
     void showPopup(const Question& question, std::function<void(int answer)> answered = {});
     void showShoppingDialogue(const Offer& offer, std::function<void()> confirmed);
     void endShoppingPopup();
+    void endPopup() { close(&Dialogs::popup_); }  // its answer never comes
 
     // A last word that can only be confirmed. It replaces nothing, may stand several times, and outlives its scene.
     void showNotice(std::string text, std::function<void()> confirmed);

@@ -1,0 +1,39 @@
+// Steps that lead into fights without the windows that do so for a player.
+#include <algorithm>
+
+#include "devtools/tours/game_tour.h"
+#include "game.h"
+#include "game_manager.h"
+#include "messages/fight.h"
+#include "net/requests.h"
+#include "scene/battle/battle_main_view.h"
+
+namespace {
+
+void waitForFight(GameTour& tour) {
+    GameManager& manager = *tour.game().Manager;
+    if (!tour.play.passUntil([&] { return manager.sceneAs<BattleMainView>() && !manager.changingScene(); }))
+        throw TourFailure("no fight is shown");
+}
+
+void search(GameTour& tour, const TourWords& id) {
+    tour.game().Manager->entries.findMatch(id.empty() ? "" : id.front(), true);
+    waitForFight(tour);
+}
+
+void watchLastRaid(GameTour& tour) {
+    Game& game = tour.game();
+    game.requests->request(c2s_role_battle_log{}).then(game.life, [&game](const s2c_role_battle_log& logs) {
+        if (logs.attack_logs.empty()) return;
+        const p_battle_log& last = *std::ranges::max_element(logs.attack_logs, {}, &p_battle_log::raid_time);
+        game.Manager->entries.sendBattleVedio(last.vedio_log_id, last.raid_time);
+    });
+    waitForFight(tour);
+}
+
+}  // namespace
+
+void addBattleSteps(GameTour& tour) {
+    tour.addStep("search for a raid", [&tour](const TourWords& id) { search(tour, id); });
+    tour.addStep("watch the last raid", [&tour](const TourWords&) { watchLastRaid(tour); });
+}

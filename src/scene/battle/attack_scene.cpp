@@ -1,0 +1,195 @@
+#include "scene/battle/attack_scene.h"
+
+#include <climits>
+#include <cstdio>
+
+#include "common/text_ids.h"
+#include "engine/node/action.h"
+#include "engine/node/sprite.h"
+#include "engine/node/stage.h"
+#include "engine/widget/button.h"
+#include "game.h"
+#include "game_manager.h"
+#include "guideline/guide_line.h"
+#include "net/requests.h"
+#include "player/player.h"
+#include "scene/battle/battle_exits.h"
+#include "scene/battle/deployer.h"
+#include "scene/battle/fight_view.h"
+#include "ui/battle/battle_hud.h"
+#include "ui/battle/result_screen.h"
+#include "ui/common/dialogs.h"
+
+namespace {
+
+constexpr int fightMusic = 1, defeatMusic = 2, victoryMusic = 3;
+constexpr double untilResult = 0.5;  // seconds in which the last ruins are seen
+
+int landOf(int expedition) {
+    const auto* village = g_CSVHashConfig.jq_fb_map.find(expedition);
+    if (!village) village = g_CSVHashConfig.jq_fb_map.find(1);
+    return village ? village->mapId : FightView::homeLand;
+}
+
+void clearMist(Node& scene) {
+    auto& mist = scene.add(std::make_shared<ColorBox>(designSize, Color{232, 239, 244}), depths::map + 1);
+    mist.setAnchor({});
+    mist.run(sequence({fadeOut(0.45f), removeSelf()}));
+}
+
+}  // namespace
+
+AttackScene::AttackScene(Game& theGame, const BattleData& fight) : BattleMainView(theGame) {
+    open(battleSetupOf(fight, newSeed(), ownHeroes()), {.key = fight.key}, FightView::homeLand);
+}
+
+AttackScene::AttackScene(Game& theGame, const s2c_dungeon_fight& expedition) : BattleMainView(theGame) {
+    BattleSetup setup = battleSetupOf(expedition, newSeed(), ownHeroes());
+    if (const auto* row = g_CSVHashConfig.expedition.find(expedition.dungeon_id)) setup.defender.role_name = row->name;
+    open(setup, {.expedition = expedition.dungeon_id}, landOf(expedition.dungeon_id));
+}
+
+AttackScene::~AttackScene() = default;
+
+HeroAllowance AttackScene::ownHeroes() const {
+    return heroAllowance(game.MyPlayer->buildModel.buildList, game.MyPlayer->gem);
+}
+
+int AttackScene::newSeed() const { return static_cast<int>(game.MyPlayer->serverTick % INT_MAX); }
+
+void AttackScene::open(const BattleSetup& setup, FightReports::Subject subject, int land) {
+    deployer_.reset();
+    reports_.reset();
+    ++targetsSeen_;
+    initBuild(setup, land);
+    reports_ = std::make_unique<FightReports>(game, *battle_, subject);
+    hud_ = std::make_unique<BattleHud>(game, *root(), setup);
+    hud_->exit.onTap = [this] { exitBtnListener(); };
+    hud_->next.onTap = [this] {
+        if (battle_->battleState() == Battle::Scouting) findNextTarget(game, battle_->setup().battleType, targetsSeen_);
+    };
+    deployer_ = std::make_unique<Deployer>(game, *battle_, *view_, hud_->army);
+    deployer_->mayAct = [this] { return !waits(); };
+    deployer_->step(0);
+    view_->showBaseMap();
+    initBuildEnd(*hud_);
+}
+
+// A target that comes too late must not end a fight that has no result yet.
+bool AttackScene::refill(const BattleData& fight) {
+    if (battle_->battleState() != Battle::Scouting) return battle_->battleState() == Battle::Fighting;
+    BattleData next = fight;
+    if (!next.attacker) next.attacker = battle_->setup().attacker;
+    open(battleSetupOf(next, newSeed(), ownHeroes()), {.key = fight.key}, FightView::homeLand);
+    clearMist(*root());
+    return true;
+}
+
+// For the next target.
+bool AttackScene::waits() const { return battle_->battleState() == Battle::Scouting && game.dialogs->busy.shown(); }
+
+bool AttackScene::runs() const {
+    if (battle_->battleState() != Battle::Scouting) return true;
+    return waitFactor != 0 && !waits() && !game.Manager->changingScene();
+}
+
+void AttackScene::frameShown(double seconds) {
+    deployer_->step(seconds);
+    if (battle_->battleState() == Battle::Scouting) hud_->showOwnPurse();  // the price of a search may come late
+    hud_->showGems(battle_->setup().heroes.gems - battle_->army().gemsSpent());
+}
+
+void AttackScene::follow(const BattleEvent& event) {
+    reports_->follow(event);
+    if (std::holds_alternative<Began>(event)) {
+        hud_->showFighting();
+        game.Manager->playSceneMusic(game.Manager->currentSceneType(), fightMusic);
+    }
+    if (std::holds_alternative<Ended>(event)) battleEnd();
+}
+
+void AttackScene::exitBtnListener() {
+    if (battle_->army().isUntouched()) return giveUp();
+    const int warning = battle_->battleStar() == 0 ? popupText::leaveWithoutVictory : popupText::leaveBeforeTheEnd;
+    game.dialogs->showPopup({popupText::leaveBattleTitle, warning}, whileAlive(life_, [this](int answer) {
+                                if (answer == popupYes) giveUp();
+                            }));
+}
+
+void AttackScene::giveUp() {
+    battle_->leave();
+    hud_->exit.setVisible(false);
+    tellEvents();
+}
+
+void AttackScene::battleEnd() {
+    hud_->exit.setVisible(false);
+    game.dialogs->endPopup();
+    game.dialogs->endShoppingPopup();
+    if (battle_->deployed().isUntouched()) {
+        game.g_GuideLine->battleFlag = 0;
+        return leaveScene();
+    }
+    const BattleOutcome outcome = reports_->outcome();
+    if (outcome.type != BATTLE_TYPE::Expedition) return showResultView(outcome);
+    fbTmpData_ = outcome;
+    resultIsDue_ = game.timers.after(Requests::timeLimit, [this] { giveUpWaiting(); });
+}
+
+void AttackScene::receive(const s2c_dungeon_result& result) {
+    if (!fbTmpData_) return;
+    BattleOutcome outcome = *std::exchange(fbTmpData_, std::nullopt);
+    outcome.rewards = result;
+    showResultView(outcome);
+}
+
+void AttackScene::giveUpWaiting() {
+    fbTmpData_.reset();
+    game.dialogs->showNotice("没有收到远征的结果，奖励以服务器的记录为准。", [] {});
+    leaveScene();
+}
+
+void AttackScene::showResultView(const BattleOutcome& outcome) {
+    game.g_GuideLine->battleFlag = outcome.stars;
+    game.Manager->playSceneMusic(game.Manager->currentSceneType(), outcome.stars > 0 ? victoryMusic : defeatMusic);
+    hud_->root().pauseTouches(true);
+    hud_->root().run(sequence({fadeOut(untilResult), hide()}));
+    resultIsDue_ = game.timers.after(untilResult, [this, outcome] {
+        result_ = std::make_unique<ResultScreen>(game, *root(), outcome, [this] { backHome(); });
+    });
+}
+
+void AttackScene::backHome() {
+    game.g_GuideLine->clearKeyNode("BattleResult");
+    leaveScene();
+}
+
+Target AttackScene::cellTarget(MapPoint cell) {
+    const std::weak_ptr<const void> alive = life_;
+    const auto box = [this, alive, cell]() -> std::optional<Rect> {
+        if (alive.expired()) return std::nullopt;
+        constexpr Vec2 half{20, 15};
+        return Rect{map().buildLayer().toWorld(map().middleOf(cell)) - half, {2 * half.x, 2 * half.y}};
+    };
+    const auto press = [this, alive, cell] {
+        if (!alive.expired()) deployer_->clickMapWithNothing(map().middleOf(cell));
+        return !alive.expired();
+    };
+    return {box, press};
+}
+
+// "cell_3_20": the camera finds it.
+std::optional<Target> AttackScene::targetNamed(const std::string& name) {
+    constexpr Rect inSight{{230, 240}, {760, 360}};  // no panel lies there
+    MapPoint cell;
+    if (std::sscanf(name.c_str(), "cell_%d_%d", &cell.x, &cell.y) != 2) return std::nullopt;
+    const Vec2 middle = map().middleOf(cell);
+    if (!inSight.contains(map().buildLayer().toWorld(middle))) map().lookAt(middle);
+    return cellTarget(cell);
+}
+
+std::optional<Target> AttackScene::nextToTap(MapPoint cell) {
+    const std::optional<ArmyTag> next = deployer_->nextToDeploy();
+    if (!next) return std::nullopt;
+    return *next == deployer_->chooseSoldier ? cellTarget(cell) : hud_->army.targetOf(*next);
+}
