@@ -139,11 +139,11 @@ void GameManager::show(ENUM_SCENE_TYPE type, std::unique_ptr<SceneView> view) {
     shown_ = {type, std::move(view)};
     game_.tips->ticker.sys_msg_reset_parent(shown_.view->tickerLayer());
     game_.tips->resetAllTips();
-    playSceneMusic(type);
+    playGameMusic(type);
     entries.sceneShown(type);
 }
 
-void GameManager::playSceneMusic(ENUM_SCENE_TYPE type, int variant) {
+void GameManager::playGameMusic(ENUM_SCENE_TYPE type, int variant) {
     const SoundSceneRow* row = g_CSVHashConfig.soundscene.find(static_cast<int>(type));
     if (!row) return game_.sounds->stopBackgroundMusic();
     const int music[] = {row->bgid1, row->bgid2, row->bgid3, row->bgid4};

@@ -60,7 +60,7 @@ public:
     void recvPlayerInfo(const s2c_role_info& info);
     void gameTick();  // once a frame
 
-    void playSceneMusic(ENUM_SCENE_TYPE type, int variant = 0);  // variant: 1 fight, 2 defeat, 3 victory
+    void playGameMusic(ENUM_SCENE_TYPE type, int variant = 0);  // variant: 1 fight, 2 defeat, 3 victory
 
     void sendRoleGuideStep(int step);
     void sendRoleOptionalGuildStep(int key, int value, bool finished);

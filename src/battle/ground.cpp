@@ -112,9 +112,9 @@ Offset middleOf(MapPoint anchor, int side) { return footOf(anchor) + Offset{0, c
 
 int facingOf8(Offset direction) { return (11 - sectorOf(borders8, direction)) % 8 + 1; }
 
-int facingOf5(Offset direction) {
+int jq_get_type_by_angle2(Offset direction) {
     constexpr std::array facings{5, 1, 2, 3, 4};
     return facings[static_cast<std::size_t>(sectorOf(borders5, direction))];
 }
 
-int facingOf36(Offset direction) { return (54 - sectorOf(borders36, direction)) % 36 + 1; }
+int jq_get_type_by_angle3(Offset direction) { return (54 - sectorOf(borders36, direction)) % 36 + 1; }

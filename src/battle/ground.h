@@ -25,5 +25,5 @@ Offset middleOf(MapPoint anchor, int side);
 // Facings of figures that turn, as common/facing.h numbers them. The facing decides where a shot leaves a tower, so it
 // is found without the library's angle functions, whose results differ between devices.
 int facingOf8(Offset direction);
-int facingOf5(Offset direction);
-int facingOf36(Offset direction);
+int jq_get_type_by_angle2(Offset direction);
+int jq_get_type_by_angle3(Offset direction);

@@ -6,10 +6,11 @@
 
 enum RESOURCE_TYPE { GOLD = 1, WATER = 2, OIL = 3, GEM = 4, UNIVERSAL = 8 };
 
-constexpr const char* resourceName(int resource) {
+constexpr const char* getResNameByType(int resource) {
     constexpr const char* names[] = {"黑铁", "金币", "魔金", "宝石"};
     return resource >= GOLD && resource <= GEM ? names[resource - 1] : "";
 }
+constexpr const char* resourceName(int resource) { return getResNameByType(resource); }  // for short
 
 struct Cost {
     int type = GOLD;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <memory>
 #include <mutex>
@@ -17,6 +18,7 @@ struct Log {
 
 namespace {
 std::mutex mutex;  // pictures are decoded, and their faults logged, beside the main thread
+std::atomic<bool> routineShown = false;
 
 Log*& current() {
     static Log console;
@@ -31,6 +33,10 @@ void write(std::string line) {
     std::fwrite(line.data(), 1, line.size(), stderr);
 }
 }  // namespace
+
+void showRoutineLog(bool shown) { routineShown = shown; }
+
+bool routineLogShown() { return routineShown; }
 
 void writeLog(fmt::string_view format, fmt::format_args args) {
     std::string line = fmt::vformat(format, args);

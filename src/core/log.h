@@ -22,6 +22,14 @@ void logOnce(std::string_view name, fmt::format_string<Args...> format, Args&&..
     writeLogOnce(name, format, fmt::make_format_args(args...));
 }
 
+// What happens in every run. It is printed only on request, as real errors would drown in it.
+void showRoutineLog(bool shown);
+bool routineLogShown();
+template <class... Args>
+void routineLog(fmt::format_string<Args...> format, Args&&... args) {
+    if (routineLogShown()) writeLog(format, fmt::make_format_args(args...));
+}
+
 struct Log;
 
 // Takes the lines that are logged while it lives, in place of the console.

@@ -49,7 +49,7 @@ void LoginRoad::start() {
 // While the player looks at the logo: the login screen, and the characters that most texts need.
 void LoginRoad::prepare() {
     if (!g_VynLoginUI)
-        g_VynLoginUI = std::make_unique<VynLoginUI>(game_, [this] { game_.platform->login(); });
+        g_VynLoginUI = std::make_unique<VynLoginUI>(game_, [this] { game_.platform->RequestLogin(); });
     else
         game_.host.ui.warm(kWarmingEachFrame);
 }

@@ -60,7 +60,7 @@ void addSet(Schema& schema, const Files& files, const char* name) {
     for (const auto& file : set.file())
         if (!schema.pool.BuildFile(file))
             throw std::runtime_error(std::string(name) + ": does not fit the sets before it");
-    if (set.file_size() > 0) devLog("register proto file name: {}", set.file(0).name());
+    if (set.file_size() > 0) routineLog("register proto file name: {}", set.file(0).name());
 }
 
 const TypeLayout& valueOf(const TypeLayout& type) { return type.item ? *type.item : type; }

@@ -78,21 +78,21 @@ void PlatformData::SetChannelData(const std::string& text) {
                                    : Channel{};
 }
 
-void PlatformData::login() {
+void PlatformData::RequestLogin() {
     if (HelloHV* channel = game_.host.native.channel())
         channel->loginCallback("simulate login");
     else
         game_.road->EnterGame();
 }
 
-void PlatformData::logout() {
+void PlatformData::RequestLogout() {
     if (HelloHV* channel = game_.host.native.channel())
         channel->logoutCallback("simulate logout");
     else
         ConfirmLogout();
 }
 
-void PlatformData::leaveGame() {
+void PlatformData::RequestExitGame() {
     if (HelloHV* channel = game_.host.native.channel())
         channel->exitCallback("simulate logout");
     else
@@ -126,6 +126,6 @@ void PlatformData::SetRoleReport(RoleReport kind, const Player& player) {
                                          .vip = player.vipLevel,
                                          .partyName = player.clanData ? player.clanData->clan_name : ""},
                                         ChannelData.userId);
-    devLog("role report: {}", report);
+    routineLog("role report: {}", report);
     if (HelloHV* channel = game_.host.native.channel()) channel->sendRoleReport(report);
 }

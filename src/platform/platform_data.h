@@ -32,9 +32,9 @@ public:
     } ChannelData;  // empty until a login succeeds
     void SetChannelData(const std::string& text);
 
-    void login();      // the login button: then the game is entered
-    void logout();     // the logout button
-    void leaveGame();  // the Back key where there is nothing to go back to
+    void RequestLogin();      // the login button: then the game is entered
+    void RequestLogout();     // the logout button
+    void RequestExitGame();  // the Back key where there is nothing to go back to
 
     void ConfirmLogout();
     void ConfirmExitGame();

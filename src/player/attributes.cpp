@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/sane.h"
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
@@ -12,7 +13,7 @@ namespace {
 bool isPurse(int key) { return key >= ATTR_GEM && key <= ATTR_OIL; }
 
 void setTotal(Player& player, int resource, int total) {
-    const int difference = total - held(player, resource);
+    const int difference = saneAmount(total) - held(player, resource);
     if (difference > 0)
         allocResourse(player, {resource, difference});
     else
@@ -62,6 +63,11 @@ void receive_shop_attr_change(Player& player, const s2c_shop_resource& bought) {
     changed(player, Topic::Account);
 }
 
+void receive_name_change(Player& player, const s2c_role_change_name& reply) {
+    player.name = reply.name;
+    changed(player, Topic::Account);
+}
+
 void UpgradeVipLevel(Player& player, int level) {
     level = std::min(level, topVipLevel);
     for (int reached = player.vipLevel + 1; reached <= level; ++reached) player.untakeVipAward.push_back(reached);
@@ -72,8 +78,5 @@ void UpgradeVipLevel(Player& player, int level) {
 void registerAttributeHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_role_attr_change>([&](const auto& change) { receive_attr_change(player, change); });
     handlers.on<s2c_shop_resource>([&](const auto& bought) { receive_shop_attr_change(player, bought); });
-    handlers.on<s2c_role_change_name>([&](const auto& reply) {
-        player.name = reply.name;
-        changed(player, Topic::Account);
-    });
+    handlers.on<s2c_role_change_name>([&](const auto& reply) { receive_name_change(player, reply); });
 }

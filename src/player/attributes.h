@@ -30,6 +30,7 @@ int* attributeOf(Player& player, int key);  // null for purses, the VIP level an
 // The server's totals always win over what the client has reckoned.
 void receive_attr_change(Player& player, const s2c_role_attr_change& change);
 void receive_shop_attr_change(Player& player, const s2c_shop_resource& bought);
+void receive_name_change(Player& player, const s2c_role_change_name& reply);
 void UpgradeVipLevel(Player& player, int level);
 
 void registerAttributeHandlers(Handlers& handlers, Player& player);

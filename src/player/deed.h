@@ -6,17 +6,29 @@
 #include "net/requests.h"
 #include "player/player.h"
 
+// The purses before a deed, to tell its request what the deed has cost or given.
+class PursesBefore {
+public:
+    explicit PursesBefore(const Player& player) : player_(player) {
+        for (Cost& purse : purses_) purse.amount = held(player, purse.type);
+    }
+    template <class Message>
+    Request<Message>& spentOn(Request<Message>&& request) const {
+        for (const Cost purse : purses_) request.hasSpent({purse.type, purse.amount - held(player_, purse.type)});
+        return request;
+    }
+
+private:
+    const Player& player_;
+    std::array<Cost, 4> purses_{{{GOLD}, {WATER}, {OIL}, {GEM}}};
+};
+
 // Does a deed at once and asks the server to do the same. Refused, it is taken back: `undo` the change itself, and with
 // it whatever the deed has cost or given.
 template <class Message>
 Missing doAndAsk(Player& player, Message message, auto&& deed, auto&& undo) {
-    constexpr std::array purses{GOLD, WATER, OIL, GEM};
-    std::array<int, purses.size()> before;
-    for (std::size_t i = 0; i < purses.size(); ++i) before[i] = held(player, purses[i]);
+    const PursesBefore purses(player);
     if (const Missing missing = deed()) return missing;
-
-    auto request = player.requests.request(std::move(message));
-    for (std::size_t i = 0; i < purses.size(); ++i) request.hasSpent({purses[i], before[i] - held(player, purses[i])});
-    request.undo(std::forward<decltype(undo)>(undo));
+    purses.spentOn(player.requests.request(std::move(message))).undo(std::forward<decltype(undo)>(undo));
     return {};
 }

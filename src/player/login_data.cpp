@@ -6,6 +6,7 @@
 #include "common/constants_rules.h"
 #include "common/direct_search.h"
 #include "common/level_row.h"
+#include "common/sane.h"
 #include "player/army/army_camps.h"
 #include "player/army/army_requests.h"
 #include "player/attributes.h"
@@ -54,7 +55,7 @@ void restoreRemoval(BuildRecord& record, std::int64_t secondsPassed) {
 }
 
 void restoreTimer(Player& player, const p_timer& timer) {
-    const std::int64_t passed = player.serverTick - timer.begtime;
+    const std::int64_t passed = player.serverTick - saneTime(timer.begtime);
     if (timer.type == "timer_type_troop_upgrade" && !player.labMgr.upgradeType) {
         player.labMgr.upgradeType = static_cast<int>(timer.index);
         player.labMgr.startTime = static_cast<double>(timer.begtime);
@@ -65,28 +66,28 @@ void restoreTimer(Player& player, const p_timer& timer) {
     if (timer.type == "timer_type_upgrade") restoreUpgrade(*record, passed);
     if (timer.type == "timer_type_remove_obstacle") restoreRemoval(*record, passed);
     if (timer.type == "timer_type_accelerate")
-        analysisAccelerate(player.accelerateTimerList, record->serverId, record->bId, timer.begtime, passed);
+        analysisAccelerate(player.accelerateTimerList, record->serverId, record->bId, saneTime(timer.begtime), passed);
 }
 
 }  // namespace
 
 void recvPlayerTimer(Player& player, const p_cooldown& cooldown) {
     const auto left = [&](std::int64_t whole) {
-        return static_cast<int>(std::clamp<std::int64_t>(whole - (player.serverTick - cooldown.begtime), 0, whole));
+        return static_cast<int>(std::clamp<std::int64_t>(whole - (player.serverTick - saneTime(cooldown.begtime)), 0, whole));
     };
     if (cooldown.type == "cd_type_buy_shield")
         player.shiele_buy_cd[cooldown.index] = left(jq_shield_cd_value[cooldown.index] * std::int64_t{secondsADay});
     if (cooldown.type == "cd_type_request_help") player.requestCDTime = left(jq_request_cd);
-    if (cooldown.type == "cd_type_lottery") player.lotteryCDStartTime = cooldown.begtime;
+    if (cooldown.type == "cd_type_lottery") player.lotteryCDStartTime = saneTime(cooldown.begtime);
     if (cooldown.type == "cd_type_search_enemy_direct") player.normalSearchTime = left(directSearchSeconds);
     if (cooldown.type == "cd_type_search_slave_direct") player.slaveSearchTime = left(directSearchSeconds);
-    if (cooldown.type == "cd_type_roulette_lottery") player.dialFreeTimer = cooldown.begtime;
+    if (cooldown.type == "cd_type_roulette_lottery") player.dialFreeTimer = saneTime(cooldown.begtime);
 }
 
 void recvPlayerInfo(Player& player, const s2c_role_info& info) {
     setBase(player, info.base);
     player.exp = info.exp;
-    player.gem = info.gem;
+    player.gem = saneAmount(info.gem);
     player.honourValue = info.honor;
     player.vipLevel = info.vip_level;
     player.paySum = info.sum_pay;
@@ -94,7 +95,7 @@ void recvPlayerInfo(Player& player, const s2c_role_info& info) {
     player.buyEnergyCount = info.buy_energy_count;
     player.shield_time = info.shield_time > player.serverTick ? info.shield_time : noShield;
     for (const auto& [key, value] : info.count_list)
-        if (int* count = attributeOf(player, key)) *count = value;
+        if (key >= ATTR_PVP_TIMES && key <= ATTR_FIRST_CHARGE) *attributeOf(player, key) = value;
     for (const auto& cooldown : info.cd_list) recvPlayerTimer(player, cooldown);
 
     setBuildings(player, info.building, [](int) { return true; });

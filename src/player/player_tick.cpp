@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/sane.h"
 #include "player/army/army_camps.h"
 #include "player/army/spells.h"
 #include "player/army/training.h"
@@ -10,7 +11,7 @@
 #include "player/village_time.h"
 
 void setSystemTime(Player& player, std::int64_t serverTime) {
-    player.serverTick = serverTime;
+    player.serverTick = saneTime(serverTime);
     player.clockAtTick = player.clock.steady();
 }
 

@@ -1,5 +1,6 @@
 #include "player/village.h"
 
+#include "common/sane.h"
 #include "player/building/storage_rules.h"
 
 int held(const Village& village, int resource) {
@@ -17,7 +18,7 @@ bool isPurseFull(const Village& village, int resource) {
 }
 
 Missing checkResourseEnough(const Village& village, Cost cost) {
-    const int lacking = cost.amount - held(village, cost.type);
+    const int lacking = saneAmount(std::int64_t{cost.amount} - held(village, cost.type));
     if (lacking <= 0) return {};
     return {cost.type == GEM ? Missing::Gems : Missing::Resource, cost.type, lacking};
 }
@@ -25,7 +26,7 @@ Missing checkResourseEnough(const Village& village, Cost cost) {
 void costResourse(Village& village, Cost cost) {
     if (cost.amount <= 0) return;
     if (cost.type == GEM) {
-        village.gem -= cost.amount;
+        village.gem = saneAmount(std::int64_t{village.gem} - cost.amount);
         return;
     }
     payResourse(village.buildModel.buildList, cost.type, cost.amount);
@@ -41,7 +42,7 @@ Missing spend(Village& village, Cost price) {
 void allocResourse(Village& village, Cost gain) {
     if (gain.amount <= 0) return;
     if (gain.type == GEM) {
-        village.gem += gain.amount;
+        village.gem = saneAmount(std::int64_t{village.gem} + gain.amount);
         return;
     }
     allocResourse(village.buildModel.buildList, gain.type, gain.amount);

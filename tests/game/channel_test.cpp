@@ -53,7 +53,7 @@ protected:
 
 TEST_F(ChannelTest, LogsInOutAndLeaves) {
     PlatformData& platform = *onPhone.platform;
-    platform.login();
+    platform.RequestLogin();
     phone.shop.answers().callbackLoginSuccess(R"({"userId": "u7", "token": "a\/b\"c", "channelId": 12})");
     EXPECT_EQ(platform.ChannelData.userId, "u7");
     EXPECT_EQ(platform.ChannelData.token, "a/b\"c");
@@ -61,11 +61,11 @@ TEST_F(ChannelTest, LogsInOutAndLeaves) {
     platform.SetChannelData(R"({"userId": "u7", "token": "a\pb"})");
     EXPECT_EQ(platform.ChannelData.token, "a\\pb") << "some shops don't escape theirs";
 
-    platform.logout();
+    platform.RequestLogout();
     phone.shop.answers().callbackLogout("");
     EXPECT_EQ(restarts, 1);
 
-    platform.leaveGame();
+    platform.RequestExitGame();
     EXPECT_THAT(phone.shop.asked, ElementsAre("login", "logout", "exit"));
     phone.shop.answers().callbackExitNoDialog("");
     step(0.5);

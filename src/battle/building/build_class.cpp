@@ -22,8 +22,8 @@ Offset aimPoint(const SoldierBase& unit) {
 int facingFor(int buildId, Offset direction) {
     switch (buildId) {
         case CANNON:
-        case CROSSBOW_TOWER: return facingOf36(direction);
-        case MORTAR: return facingOf5(direction);
+        case CROSSBOW_TOWER: return jq_get_type_by_angle3(direction);
+        case MORTAR: return jq_get_type_by_angle2(direction);
         case ARROW_TOWER:
         case MAGE_TOWER: return facingOf8(direction);
         default: return 0;

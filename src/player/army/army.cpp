@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "common/sane.h"
 #include "player/building/storage_rules.h"
 #include "player/village.h"
 
@@ -20,9 +21,9 @@ void addTroops(Troops& troops, int type, int count, int level) {
     if (count <= 0) return;
     const auto entry = std::ranges::lower_bound(troops, type, {}, &p_troop_info::type);
     if (entry != troops.end() && entry->type == type)
-        entry->num += count;
+        entry->num = saneCount(std::int64_t{entry->num} + count);
     else
-        troops.insert(entry, {type, count, level});
+        troops.insert(entry, {type, saneCount(count), level});
 }
 
 int takeTroops(Troops& troops, int type, int count) {
@@ -41,7 +42,7 @@ int housingOf(const Village& village, int type) {
 
 int housingOf(const Village& village, const Troops& troops) {
     int housing = 0;
-    for (const auto& troop : troops) housing += housingOf(village, troop.type) * troop.num;
+    for (const auto& troop : troops) housing += housingOf(village, troop.type) * saneCount(troop.num);
     return housing;
 }
 

@@ -1,8 +1,10 @@
 #include "player/army/army_camps.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "common/level_row.h"
+#include "common/sane.h"
 #include "messages/building.h"
 #include "net/requests.h"
 
@@ -82,7 +84,7 @@ void removeSoldierFromArmyCamp(Player& player, int type, int count, bool donated
 void initTroop(Player& player, const std::vector<p_troop_info>& troops) {
     for (const auto& troop : troops) {
         addTroops(player.armyCampMgr.troopList, troop.type, troop.num, troop.level);
-        allocSoldierToArmyCamp(player, troop.type, troop.num);
+        allocSoldierToArmyCamp(player, troop.type, saneCount(troop.num));
     }
 }
 
@@ -120,9 +122,13 @@ bool removeSoldier(Player& player, int type, int count, bool donated) {
 void send_remove_troop(Player& player, int type, int count) {
     count = std::min(count, numOf(player.armyCampMgr.troopList, type));
     if (!removeSoldier(player, type, count)) return;
-    player.requests.request(c2s_remove_troop{.type = type, .count = count}).undo([=](Player& later) {
-        addSoldier(later, type, count);
-    });
+    const auto taken = std::make_shared<int>(count);
+    player.requests.request(c2s_remove_troop{.type = type, .count = count})
+        .undo([=](Player& later) { addSoldier(later, type, *taken); })
+        .redo([=](Player& later) {
+            *taken = std::min(count, numOf(later.armyCampMgr.troopList, type));
+            removeSoldier(later, type, *taken);
+        });
 }
 
 void send_remove_clan_troop(Player& player, const p_troop_info& troop) {

@@ -1,9 +1,13 @@
 #include "player/army/army_requests.h"
 
 #include <algorithm>
+#include <functional>
+#include <memory>
+#include <set>
 
 #include "common/game_types.h"
 #include "common/gem_price.h"
+#include "common/sane.h"
 #include "net/handlers.h"
 #include "player/army/army_camps.h"
 #include "player/deed.h"
@@ -31,6 +35,31 @@ int labId(const Player& player) {
     return lab ? lab->serverId : 0;
 }
 
+// The buildings whose queues the latest "role_train_sync" has replaced.
+struct Synced {
+    std::set<int> buildings;
+};
+
+using QueueOf = std::function<ProductionQueue&(Player&)>;
+
+// Asks to cancel what `unqueue` takes out of a queue at once.
+void cancel(Player& player, const c2s_building_produce& message, const QueueOf& queueOf, auto&& unqueue) {
+    const auto taken = std::make_shared<ProductionQueue::Part>(queueOf(player).partOf(message.class_, message.count));
+    const PursesBefore purses(player);
+    unqueue();
+    purses.spentOn(player.requests.request(message))
+        .undo([=](Player& later) {
+            queueOf(later).putBack(*taken);
+            changed(later, Topic::Training, Topic::Spells, Topic::Account);
+        })
+        .redo([=](Player& later) {
+            if (!later.of<Synced>().buildings.contains(message.index)) return;
+            *taken = queueOf(later).partOf(message.class_, message.count);
+            queueOf(later).take(message.class_, message.count);
+        });
+    changed(player, Topic::Training, Topic::Spells, Topic::Account);
+}
+
 }  // namespace
 
 Missing trainSoldiers(Player& player, int serverId, int type, int count) {
@@ -43,17 +72,10 @@ Missing cancelTraining(Player& player, int serverId, int type, int count) {
     const Barrack* barrack = player.barrackMgr.getBarrack(serverId);
     count = std::min(count, barrack ? barrack->troopQueue.numOf(type) : 0);
     if (count <= 0) return {Missing::Unknown};
-    const auto deed = [&] {
-        unqueueSoldiers(player, serverId, type, count);
-        return Missing{};
-    };
-    const auto undo = [serverId, queue = barrack->troopQueue](Player& later) {
-        later.barrackMgr.barrackList[serverId].troopQueue = queue;
-        changed(later, Topic::Training, Topic::Account);
-    };
-    const auto missing = doAndAsk(player, production(troops, serverId, CANCEL, type, count), deed, undo);
-    changed(player, Topic::Training, Topic::Account);
-    return missing;
+    const QueueOf queue = [serverId](Player& own) -> auto& { return own.barrackMgr.barrackList[serverId].troopQueue; };
+    cancel(player, production(troops, serverId, CANCEL, type, count), queue,
+           [&] { unqueueSoldiers(player, serverId, type, count); });
+    return {};
 }
 
 Missing quickCompleted(Player& player, int serverId) {
@@ -66,31 +88,29 @@ Missing quickCompleted(Player& player, int serverId) {
 }
 
 Missing addCreateSpell(Player& player, int type, int count) {
-    const auto undo = [=](Player& later) {
-        later.spellFactory.spellCreatingList.take(type, count);
-        changed(later, Topic::Spells, Topic::Account);
-    };
-    const auto missing = doAndAsk(
-        player, production(spells, factoryId(player), ADD, type, count),
-        [&] { return queueSpells(player, type, count); }, undo);
-    if (!missing) changed(player, Topic::Spells, Topic::Account);
-    return missing;
+    const PursesBefore purses(player);
+    if (const Missing missing = queueSpells(player, type, count)) return missing;
+    purses.spentOn(player.requests.request(production(spells, factoryId(player), ADD, type, count)))
+        .undo([=](Player& later) {
+            const int brewed = count - later.spellFactory.spellCreatingList.take(type, count);
+            takeTroops(later.spellFactory.spellCompletedList, type, brewed);
+            changed(later, Topic::Spells, Topic::Account);
+        })
+        .redo([=](Player& later) {
+            if (later.of<Synced>().buildings.contains(factoryId(later)))
+                later.spellFactory.spellCreatingList.add(type, count, later.milliseconds());
+        });
+    changed(player, Topic::Spells, Topic::Account);
+    return {};
 }
 
 Missing removeCreateSpell(Player& player, int type, int count) {
     count = std::min(count, player.spellFactory.spellCreatingList.numOf(type));
     if (count <= 0) return {Missing::Unknown};
-    const auto deed = [&] {
-        unqueueSpells(player, type, count);
-        return Missing{};
-    };
-    const auto undo = [queue = player.spellFactory.spellCreatingList](Player& later) {
-        later.spellFactory.spellCreatingList = queue;
-        changed(later, Topic::Spells, Topic::Account);
-    };
-    const auto missing = doAndAsk(player, production(spells, factoryId(player), CANCEL, type, count), deed, undo);
-    changed(player, Topic::Spells, Topic::Account);
-    return missing;
+    const QueueOf queue = [](Player& own) -> auto& { return own.spellFactory.spellCreatingList; };
+    cancel(player, production(spells, factoryId(player), CANCEL, type, count), queue,
+           [&] { unqueueSpells(player, type, count); });
+    return {};
 }
 
 Missing quickCompletedSpells(Player& player) {
@@ -120,19 +140,23 @@ Missing quickCompletedTech(Player& player) {
 }
 
 void setTrainInfo(Player& player, const std::vector<p_train_queue>& queues) {
+    player.of<Synced>().buildings.clear();
     for (const auto& queue : queues) {
         const BuildRecord* building = player.buildModel.find(queue.index);
-        const ProductionQueue production{queue.start_time * 1000, queue.que};
-        if (building && (building->bId == BARRACK || building->bId == DARK_BARRACKS))
+        if (!building || building->isUpgrading()) continue;  // the start of an upgrade empties the queue
+        ProductionQueue production{saneTime(queue.start_time) * 1000, queue.que};
+        for (p_type_num& entry : production.entries) entry.num = saneCount(entry.num);
+        player.of<Synced>().buildings.insert(queue.index);
+        if (building->bId == BARRACK || building->bId == DARK_BARRACKS)
             player.barrackMgr.barrackList[queue.index] = {queue.index, production};
-        if (building && building->bId == SPELL_FACTORY) player.spellFactory.spellCreatingList = production;
+        if (building->bId == SPELL_FACTORY) player.spellFactory.spellCreatingList = production;
     }
 }
 
 namespace {
 
 void recvTroops(Player& player, const s2c_building_produce& reply) {
-    if (reply.operate == ADD) queueSoldiers(player, reply.index, reply.class_, reply.count);
+    if (reply.operate == ADD) queueSoldiers(player, reply.index, reply.class_, saneCount(reply.count));
     Barrack* barrack = reply.operate == FINISH ? player.barrackMgr.getBarrack(reply.index) : nullptr;
     if (barrack)
         for (const auto& [from, type, count] : finishQueue(player, *barrack))
@@ -158,13 +182,30 @@ void recv_building_produce(Player& player, const s2c_building_produce& reply) {
     if (reply.type == research) recvResearch(player, reply);
 }
 
-// A sync that crosses one of our requests lacks its change, so it is skipped; the next sync has it.
+// A sync replaces the spell queue but names no ready spells, and the two sides end a spell up to a moment apart. One
+// that only the server has ended would be lost; one that only the client has ended would be brewed twice.
+void keepSpellsEndedMeanwhile(Player& player, const ProductionQueue& own, const std::optional<ProductionStatus>& head) {
+    constexpr double mostApart = 2;  // seconds
+    const ProductionQueue& synced = player.spellFactory.spellCreatingList;
+    Troops& ready = player.spellFactory.spellCompletedList;
+    const double unticked = player.clock.steady() - player.clockAtTick;
+    if (head && head->endsIn / 1000 <= unticked + mostApart && synced.numOf(head->type) < own.numOf(head->type))
+        addTroops(ready, head->type, 1, getTechnologyLevelByType(player.labMgr, head->type));
+    if (const auto theirs = getCurCreatingSpell(player); theirs && theirs->isCompleted)
+        for (const auto& [type, num] : synced.entries) takeTroops(ready, type, num - own.numOf(type));
+}
+
+// The server wrote the sync before it saw the requests that are still unanswered: they are done again on top of it.
 void recv_role_train_sync(Player& player, const s2c_role_train_sync& sync) {
-    if (player.requests.isPending("building_produce") || player.requests.isPending("remove_troop")) return;
+    const ProductionQueue ownSpells = player.spellFactory.spellCreatingList;
+    const auto ownHead = getCurCreatingSpell(player);
     std::vector<p_troop_info> soldiers;
     std::ranges::copy_if(sync.troop, std::back_inserter(soldiers), isTroop, &p_troop_info::type);
     resetTroopList(player, soldiers);
     setTrainInfo(player, sync.train);
+    player.requests.redo(keyOf<c2s_building_produce>());
+    player.requests.redo(keyOf<c2s_remove_troop>());
+    keepSpellsEndedMeanwhile(player, ownSpells, ownHead);
     changed(player, Topic::Training, Topic::Spells);
 }
 

@@ -30,6 +30,19 @@ void ProductionQueue::finishHead(int count, std::int64_t now) {
     startTime = now;
 }
 
+ProductionQueue::Part ProductionQueue::partOf(int type, int count) const {
+    const auto place = std::ranges::find(entries, type, &p_type_num::type) - entries.begin();
+    return {{type, std::min(count, numOf(type))}, static_cast<std::size_t>(place), startTime};
+}
+
+void ProductionQueue::putBack(const Part& part) {
+    if (part.units.num <= 0) return;
+    if (numOf(part.units.type)) return add(part.units.type, part.units.num, startTime);
+    const std::size_t place = std::min(part.place, entries.size());
+    if (place == 0) startTime = part.startTime;
+    entries.insert(entries.begin() + static_cast<std::ptrdiff_t>(place), part.units);
+}
+
 BoostSpan boostSpan(const Boosts& boosts, int serverId, int buildType) {
     const Boost* boost = boostOf(boosts, serverId);
     if (!boost) return {};

@@ -16,6 +16,15 @@ struct ProductionQueue {
     void add(int type, int count, std::int64_t now);  // an empty queue starts now
     int take(int type, int count);                    // how many there were to take
     void finishHead(int count, std::int64_t now);     // the next unit starts now
+
+    // Units that were taken out, and where they stood.
+    struct Part {
+        p_type_num units;
+        std::size_t place = 0;
+        std::int64_t startTime = 0;
+    };
+    Part partOf(int type, int count) const;  // as many of them as there are
+    void putBack(const Part& part);
 };
 
 // What the first unit of a queue, or a research, looks like over its building.

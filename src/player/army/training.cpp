@@ -74,7 +74,7 @@ void unqueueSoldiers(Village& village, int serverId, int type, int count) {
     if (barrack) giveBack(village, type, barrack->troopQueue.take(type, count));
 }
 
-void clearQueue(Village& village, int serverId) {
+void cancelAllTraining(Village& village, int serverId) {
     Barrack* barrack = village.barrackMgr.getBarrack(serverId);
     if (!barrack) return;
     for (const auto& entry : std::exchange(barrack->troopQueue.entries, {})) giveBack(village, entry.type, entry.num);

@@ -12,7 +12,7 @@ bool isUnlockSoldier(const Village& village, int serverId, int type);
 Missing canAddSoldier(const Village& village, int serverId, int type, int count);
 void queueSoldiers(Village& village, int serverId, int type, int count);    // queues and pays
 void unqueueSoldiers(Village& village, int serverId, int type, int count);  // takes out and pays back
-void clearQueue(Village& village, int serverId);
+void cancelAllTraining(Village& village, int serverId);
 std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const Barrack& barrack);
 
 struct Delivery {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/level_row.h"
+#include "common/sane.h"
 
 const BuildRow* BuildRecord::configData() const {
     const auto& rows = g_CSVHashConfig.build;
@@ -10,7 +11,7 @@ const BuildRow* BuildRecord::configData() const {
     return found ? found : rows.find(levelRow(bId, lev + 1));
 }
 
-BuildRecord* Build_Model::find(int serverId) {
+BuildRecord* Build_Model::getBuildByServerID(int serverId) {
     const auto found = buildList.find(serverId);
     return found == buildList.end() ? nullptr : &found->second;
 }
@@ -30,12 +31,12 @@ BuildRecord x_cf_decode_p_building_info(const p_building_info& building) {
     record.serverId = building.index;
     record.bId = building.type;
     record.pos = getNumByMapPoint(building.pos_x, building.pos_y);
-    record.lev = building.level;
-    record.gold = building.gold;
-    record.water = building.water;
-    record.oil = building.oil;
+    record.lev = saneLevel(building.level);
+    record.gold = saneAmount(building.gold);
+    record.water = saneAmount(building.water);
+    record.oil = saneAmount(building.oil);
     record.state = building.status;
-    record.bulletCount = building.energy;
+    record.bulletCount = saneAmount(building.energy);
     return record;
 }
 

@@ -1,9 +1,7 @@
 #pragma once
 
 #include <map>
-#include <memory>
 #include <optional>
-#include <set>
 #include <vector>
 
 #include "common/game_types.h"
@@ -41,10 +39,9 @@ struct Build_Model {
     BuildList buildList;
     std::vector<p_tombstone> tombList;
     int nextBuildServerId = 0;                    // 0 until the server has named the last one
-    std::vector<std::weak_ptr<int>> unconfirmed;  // indexes of new buildings that the server may still refuse
-    std::set<int> finishedForGems;                // the server still has to say that their time is over
 
-    BuildRecord* find(int serverId);
+    BuildRecord* getBuildByServerID(int serverId);  // null when there is none; `find` for short
+    BuildRecord* find(int serverId) { return getBuildByServerID(serverId); }
     const BuildRecord* find(int serverId) const { return const_cast<Build_Model*>(this)->find(serverId); }
     const BuildRecord* firstOf(int buildType) const;
     int levelOf(int buildType) const;  // of the first one; 0 when there is none

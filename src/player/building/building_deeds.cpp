@@ -25,7 +25,7 @@ void emptyOut(Village& village, BuildRecord& record, Purse* moved) {
 }
 
 void stopProduction(Village& village, const BuildRecord& record) {
-    if (record.bId == BARRACK || record.bId == DARK_BARRACKS) clearQueue(village, record.serverId);
+    if (record.bId == BARRACK || record.bId == DARK_BARRACKS) cancelAllTraining(village, record.serverId);
     if (record.bId == SPELL_FACTORY) clearSpellQueue(village);
 }
 

@@ -1,11 +1,13 @@
 #include "player/building/building_requests.h"
 
 #include <algorithm>
-#include <tuple>
+#include <iterator>
 
 #include "common/game_types.h"
+#include "common/sane.h"
 #include "common/text_ids.h"
 #include "net/handlers.h"
+#include "player/building/building_undo.h"
 #include "player/deed.h"
 
 namespace {
@@ -14,52 +16,15 @@ c2s_operate_building operation(const char* type, std::vector<int> buildings, Ope
     return {.type = type, .index = std::move(buildings), .operate = operate};
 }
 
-// Buildings as they were, with all that a deed may end in them.
-class Before {
-public:
-    Before(const Player& player, std::vector<int> buildings) {
-        for (const int id : buildings) {
-            const BuildRecord* record = player.buildModel.find(id);
-            if (!record) continue;
-            records_.push_back(*record);
-            if (const Boost* boost = boostOf(player.accelerateTimerList, id)) boosts_.push_back(*boost);
-            if (const Barrack* barrack = player.barrackMgr.getBarrack(id)) barracks_.push_back(*barrack);
-            if (record->bId == SPELL_FACTORY) spells_ = player.spellFactory.spellCreatingList;
-        }
-    }
-    void operator()(Player& player) const {
-        for (const auto& record : records_) {
-            BuildRecord& now = player.buildModel.buildList[record.serverId];
-            const std::tuple purse{now.gold, now.water, now.oil};
-            now = record;
-            // The request has refunded its price into this storage already: keep that stock.
-            if (record.bId == TOWN_HALL || resourceOfStorage(record.bId))
-                std::tie(now.gold, now.water, now.oil) = purse;
-            player.accelerateTimerList.erase(record.serverId);
-            player.buildModel.finishedForGems.erase(record.serverId);
-            const MapPoint at = getMapPointByNum(record.pos);
-            changeBuildPos(player, {record.serverId, at.x, at.y});
-        }
-        for (const auto& boost : boosts_) player.accelerateTimerList[boost.serverId] = boost;
-        for (const auto& barrack : barracks_) player.barrackMgr.barrackList[barrack.serverID] = barrack;
-        if (spells_) player.spellFactory.spellCreatingList = *spells_;
-        resetPlayerResourse(player);
-        player.events(BuildingsReset{});
-        changed(player, Topic::Buildings, Topic::Account);
-    }
-
-private:
-    std::vector<BuildRecord> records_;
-    std::vector<Boost> boosts_;
-    std::vector<Barrack> barracks_;
-    std::optional<ProductionQueue> spells_;
-};
-
 template <class Message>
-Missing change(Player& player, std::vector<int> buildings, Message message, auto&& deed) {
-    const auto missing = doAndAsk(player, std::move(message), deed, Before(player, std::move(buildings)));
-    if (!missing) changed(player, Topic::Buildings, Topic::Account);
-    return missing;
+Missing change(Player& player, const std::vector<int>& buildings, Message message, auto&& deed) {
+    if (!std::ranges::all_of(buildings, [&](int id) { return hasSureIndex(player, id); })) return {Missing::Busy};
+    const PursesBefore purses(player);
+    const BuildingsBefore before(player, buildings);
+    if (const Missing missing = deed()) return missing;
+    purses.spentOn(player.requests.request(std::move(message))).undo(before.undo(player));
+    changed(player, Topic::Buildings, Topic::Account);
+    return {};
 }
 
 void announceLevel(Player& player, int serverId) {
@@ -67,40 +32,19 @@ void announceLevel(Player& player, int serverId) {
     if (record && !record->isUpgrading()) player.events(LevelRose{serverId, record->bId, record->lev});
 }
 
-// A refused building used up no index on the server: lower the index of every later one.
-void forgetNewBuilding(Player& player, int refused) {
-    Build_Model& model = player.buildModel;
-    const int type = model.buildList[refused].bId;
-    model.buildList.erase(refused);
-    for (int id = refused + 1; id < model.nextBuildServerId; ++id) {
-        auto later = model.buildList.extract(id);
-        if (!later) continue;
-        later.key() = later.mapped().serverId = id - 1;
-        model.buildList.insert(std::move(later));
-    }
-    --model.nextBuildServerId;
-    for (const auto& pending : model.unconfirmed)
-        if (const auto id = pending.lock(); id && *id > refused) --*id;
-    player.events(BuildingGone{refused, type});
-    player.events(BuildingsReset{});
-}
-
 }  // namespace
 
 Missing pushNewBuild(Player& player, int buildType, int pos) {
     Build_Model& model = player.buildModel;
     if (!model.nextBuildServerId) return {Missing::Busy};
-    const auto id = std::make_shared<int>(model.nextBuildServerId);
-    const MapPoint at = getMapPointByNum(pos);
-    const auto missing = doAndAsk(
-        player, c2s_create_building{buildType, {at.x, at.y}},
-        [&] { return placeBuilding(player, buildType, pos, *id); },
-        [id](Player& later) { forgetNewBuilding(later, *id); });
-    if (missing) return missing;
+    const int id = model.nextBuildServerId;
+    const PursesBefore purses(player);
+    if (const Missing missing = placeBuilding(player, buildType, pos, id)) return missing;
     ++model.nextBuildServerId;
-    std::erase_if(model.unconfirmed, [](const auto& pending) { return pending.expired(); });
-    model.unconfirmed.push_back(id);
-    player.events(BuildingAdded{*id, buildType});
+    const MapPoint at = getMapPointByNum(pos);
+    purses.spentOn(player.requests.request(c2s_create_building{buildType, {at.x, at.y}}))
+        .undo(undoOfNewBuilding(player, id));
+    player.events(BuildingAdded{id, buildType});
     changed(player, Topic::Buildings, Topic::Account);
     return {};
 }
@@ -205,7 +149,7 @@ void send_remove_tomb(Player& player) {
         return Missing{};
     };
     doAndAsk(player, c2s_remove_tombstone{}, deed, [tombstones](Player& later) {
-        later.buildModel.tombList = tombstones;
+        std::ranges::copy(tombstones, std::back_inserter(later.buildModel.tombList));
         later.events(BuildingsReset{});
     });
     changed(player, Topic::Account);
@@ -214,11 +158,11 @@ void send_remove_tomb(Player& player) {
 namespace {
 
 void recvNewIndex(Player& player, const s2c_building_index& last) {
-    if (!player.buildModel.nextBuildServerId) player.buildModel.nextBuildServerId = last.index + 1;
+    if (!player.buildModel.nextBuildServerId) player.buildModel.nextBuildServerId = saneAmount(last.index) + 1;
 }
 
 void recv_build_complate(Player& player, const s2c_building_timeover& over) {
-    if (player.buildModel.finishedForGems.erase(over.index)) return;  // the next upgrade may run already
+    if (endsEarlierJob(player, over.index)) return;
     BuildRecord* record = player.buildModel.find(over.index);
     if (!record || !record->isUpgrading()) return;
     raiseLevel(*record);
@@ -231,7 +175,7 @@ void recv_end_Remove_Build(Player& player, const s2c_obstacle_inc_gem& found) {
     if (!record) return;
     const int type = record->bId;
     player.buildModel.buildList.erase(found.index);
-    player.gem += found.gem;
+    player.gem = saneAmount(std::int64_t{player.gem} + found.gem);
     player.events(BuildingGone{found.index, type, found.gem});
     changed(player, Topic::Buildings, Topic::Account);
 }

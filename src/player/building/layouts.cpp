@@ -3,6 +3,8 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/building/building_deeds.h"
+#include "player/building/building_undo.h"
+#include "player/overwrites.h"
 #include "player/player.h"
 
 Layout defaultFormation(const BuildList& buildings) {
@@ -31,27 +33,66 @@ void editFormation(Layout& layout, const c2s_edit_layout& edit) {
 
 namespace {
 
-// Changes the layouts and, where the one in use is concerned, the village; then asks the server to do the same.
-template <class Message>
-Missing change(Player& player, const Message& message, auto&& edit) {
-    const Build_Edit_Model before = player.buildEditModel;
-    const Layout village = defaultFormation(player.buildModel.buildList);
-    edit(player.buildEditModel);
-    const auto& model = player.buildEditModel;
-    const auto inUse = model.formationList.find(model.activeVillage);
-    const Missing missing = inUse == model.formationList.end() ? Missing{} : resetMainViewBuild(player, inUse->second);
-    if (missing) {
-        player.buildEditModel = before;
-        return missing;
-    }
-    player.requests.request(message).undo([before, village](Player& later) {
-        later.buildEditModel = before;
-        resetMainViewBuild(later, village);
-        later.events(BuildingsReset{});
-    });
+// What layout commands have overwritten before the server has agreed.
+struct LayoutOverwrites {
+    Overwrites<std::pair<int, int>, std::optional<LayoutEntry>> entries;  // by slot and building
+    Overwrites<bool, int> slotsInUse;                                     // true: the village's
+};
+
+std::optional<LayoutEntry> entryOf(const Layout& layout, int building) {
+    const auto found = layout.find(building);
+    return found == layout.end() ? std::nullopt : std::optional(found->second);
+}
+
+// The village takes the cells of a layout. `undo` gets the step that puts it back.
+Missing moveVillage(Player& player, const Layout& layout, std::vector<Undo>& undo) {
+    std::vector<int> buildings;
+    for (const auto& [id, place] : layout) buildings.push_back(id);
+    const BuildingsBefore before(player, buildings);
+    if (const Missing missing = resetMainViewBuild(player, layout)) return missing;
+    undo.push_back(before.undo(player));
     player.events(BuildingsReset{});
-    changed(player, Topic::Layouts);
     return {};
+}
+
+Undo undoOfEntry(Player& player, int slot, int building, std::optional<LayoutEntry> old) {
+    return [=, overwrite = player.of<LayoutOverwrites>().entries.note({slot, building}, old)](Player& later) {
+        const auto entry = overwrite->takeBack();
+        const auto layout = later.buildEditModel.formationList.find(slot);
+        if (!entry || layout == later.buildEditModel.formationList.end()) return;
+        if (*entry)
+            layout->second[building] = **entry;
+        else
+            layout->second.erase(building);
+    };
+}
+
+template <class Message>
+void ask(Player& player, const Message& message, std::vector<Undo> undo) {
+    player.requests.request(message).undo([undo = std::move(undo)](Player& later) {
+        for (const Undo& step : undo) step(later);
+        changed(later, Topic::Layouts);
+    });
+    changed(player, Topic::Layouts);
+}
+
+// The village moves only when the slot is the one in use.
+template <class Message>
+Missing replaceLayout(Player& player, const Message& message, int slot, const Layout& next) {
+    std::vector<Undo> undo;
+    if (slot == player.buildEditModel.activeVillage)
+        if (const Missing missing = moveVillage(player, next, undo)) return missing;
+    const Layout old = std::exchange(player.buildEditModel.formationList[slot], next);
+    Layout either = old;
+    either.insert(next.begin(), next.end());
+    for (const auto& [id, place] : either)
+        if (entryOf(old, id) != entryOf(next, id)) undo.push_back(undoOfEntry(player, slot, id, entryOf(old, id)));
+    ask(player, message, std::move(undo));
+    return {};
+}
+
+int& slotInUse(Player& player, bool ofVillage) {
+    return ofVillage ? player.buildEditModel.activeVillage : player.buildEditModel.activeClan;
 }
 
 void recv_get_data(Player& player, const s2c_building_layout& reply) {
@@ -85,21 +126,30 @@ Request<c2s_building_layout> send_get_data(Player& player) {
 
 Missing send_copy_map(Player& player, int from, int to) {
     if (!isLayout(from) || !isLayout(to)) return {Missing::Unknown};
-    return change(player, c2s_copy_layout{from, to},
-                  [&](Build_Edit_Model& model) { model.formationList[to] = Layout(model.formationList[from]); });
+    return replaceLayout(player, c2s_copy_layout{from, to}, to, Layout(player.buildEditModel.formationList[from]));
 }
 
 Missing send_active(Player& player, int slot) {
     if (!isLayout(slot)) return {Missing::Unknown};
-    return change(player, c2s_active_layout{slot}, [&](Build_Edit_Model& model) {
-        (isVillageLayout(slot) ? model.activeVillage : model.activeClan) = slot;
-    });
+    const bool ofVillage = isVillageLayout(slot);
+    std::vector<Undo> undo;
+    if (ofVillage)
+        if (const Missing missing = moveVillage(player, player.buildEditModel.formationList[slot], undo)) return missing;
+    const int old = std::exchange(slotInUse(player, ofVillage), slot);
+    // Before the buildings go back: their moves are written into the layout in use.
+    undo.insert(undo.begin(),
+                [ofVillage, overwrite = player.of<LayoutOverwrites>().slotsInUse.note(ofVillage, old)](Player& later) {
+                    if (const auto before = overwrite->takeBack()) slotInUse(later, ofVillage) = *before;
+                });
+    ask(player, c2s_active_layout{slot}, std::move(undo));
+    return {};
 }
 
 Missing send_save_edit(Player& player, const c2s_edit_layout& edit) {
     if (!isLayout(edit.layout_index)) return {Missing::Unknown};
-    return change(player, edit,
-                  [&](Build_Edit_Model& model) { editFormation(model.formationList[edit.layout_index], edit); });
+    Layout next = player.buildEditModel.formationList[edit.layout_index];
+    editFormation(next, edit);
+    return replaceLayout(player, edit, edit.layout_index, next);
 }
 
 void registerLayoutHandlers(Handlers& handlers, Player& player) {

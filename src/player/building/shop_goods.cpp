@@ -31,11 +31,12 @@ void startShield(Player& player, int days) {
 }
 
 void buyShield(Player& player, const ShopRow& goods, Cost price) {
-    const auto before = std::pair(player.shield_time, player.shiele_buy_cd);
     player.requests.request(c2s_shop_resource{.type = goods.itemfunc, .param = goods.itemvalue})
         .spends(price)
-        .undo([before](Player& later) {
-            std::tie(later.shield_time, later.shiele_buy_cd) = before;
+        .undo([days = goods.itemvalue](Player& later) {
+            later.shield_time -= std::int64_t{days} * secondsADay;
+            if (later.shield_time <= later.serverTick) later.shield_time = noShield;
+            later.shiele_buy_cd.erase(days);
             changed(later, Topic::Account);
         });
     startShield(player, goods.itemvalue);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/constants_rules.h"
+#include "common/sane.h"
 
 namespace {
 
@@ -101,9 +102,11 @@ Purse getAllResourse(const BuildList& buildings) {
     for (const auto& [id, record] : buildings) {
         const BuildRow* row = record.lev > 0 ? record.configData() : nullptr;
         if (!row) continue;
-        for (const auto* entry : functionsOf(*row))
-            if (!entry->empty() && (*entry)[0] >= GoldPurse && (*entry)[0] <= OilPurse)
-                sums[(*entry)[0] - GoldPurse] += record.stock((*entry)[0] - GoldPurse + GOLD);
+        for (const auto* entry : functionsOf(*row)) {
+            if (entry->empty() || entry->front() < GoldPurse || entry->front() > OilPurse) continue;
+            const int purse = entry->front() - GoldPurse;
+            sums[purse] = saneAmount(std::int64_t{sums[purse]} + record.stock(purse + GOLD));
+        }
     }
     return sums;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/text_ids.h"
+#include "core/log.h"
 #include "messages/chat.h"
 #include "messages/slave.h"
 #include "net/handlers.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr int firstPricedActivity = 200, lastBoostActivity = 204;
+constexpr int firstTimedActivity = 100, firstPricedActivity = 200, lastBoostActivity = 204;
 constexpr int opens = 1;
 
 // Marks an activity as open. `activity` is an entry of the list or a notice: both have these fields.
@@ -88,6 +89,7 @@ void registerActivityHandlers(Handlers& handlers, Player& player) {
         changed(player, Topic::Activities);
     });
     handlers.on<s2c_activity_reward>([&](const auto& reply) {
+        routineLog("领取成功 {} {}", reply.id, reply.count);
         player.activeTakenList[reply.id].insert(reply.count);
         changed(player, Topic::Activities);
     });

@@ -55,6 +55,6 @@ void Hud::attachWindows(Node& scene) {
 bool Hud::return_key() {
     const GameManager& manager = *game_.Manager;
     if (manager.changingScene() || !mayLeaveFrom(manager.currentSceneType())) return false;
-    game_.platform->leaveGame();
+    game_.platform->RequestExitGame();
     return true;
 }

@@ -111,7 +111,7 @@ void RolePanel::wireSettings() {
         game.sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick);  // proof that it can be heard
     };
     Button& logout = bind("Button_LoginOut");
-    logout.onTap = [this] { game.platform->logout(); };
+    logout.onTap = [this] { game.platform->RequestLogout(); };
     Button& commands = bind("Button_Help");
     commands.setVisible(game.host.developer);
     commands.onTap = [this] { windows.openPage(gm_cmd_ui); };

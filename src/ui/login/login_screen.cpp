@@ -21,7 +21,7 @@ VynLoginUI::VynLoginUI(Game& game, std::function<void()> login) : game_(game), p
     Button& enter = bind("Button_LoginGame");
     enter.onTap = std::move(login);
     panel_->keep(game.host.stage.onBack([&game] {
-        game.platform->leaveGame();
+        game.platform->RequestExitGame();
         return true;
     }));
 }
