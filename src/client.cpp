@@ -34,12 +34,14 @@ void clearStage(Stage& stage) {
     stage.setSpeed(0);
 }
 
+std::optional<std::string> environmentOfProcess(const char* variable) {
+    const char* value = std::getenv(variable);
+    return value ? std::optional<std::string>(value) : std::nullopt;
+}
+
 }  // namespace
 
-std::string ofProcess(const char* variable) {
-    const char* value = std::getenv(variable);
-    return value ? value : "";
-}
+std::string ofProcess(const char* variable) { return environmentOfProcess(variable).value_or(""); }
 
 Client::Client(Clock& clock, Random seed, ClientOptions options)
     : clock_(clock),
@@ -63,13 +65,13 @@ Client::Client(Clock& clock, Random seed, ClientOptions options)
            .http = http,
            .native = *native,
            .connect = options.connect ? options.connect : [this] { return connectToServer(); },
-           .environment = options.environment ? options.environment : ofProcess,
+           .environment = options.environment ? options.environment : environmentOfProcess,
            .restart = [this] { restart_ = true; },
            .quit = [this] { over_ = true; },
            .flags = options.flags,
            .developer = options.developer},
       last_(clock.steady()) {
-    startAnew();
+    guarded([this] { startAnew(); });
 }
 
 Client::~Client() { clearStage(stage); }
@@ -85,6 +87,7 @@ void Client::startAnew() {
     clearStage(stage);
     if (game) {
         game.reset();
+        sounds.stopAll();
         looks.emplace(files, display);
     }
     game = std::make_unique<Game>(host);

@@ -34,10 +34,12 @@ std::shared_ptr<Node> getEmptyScene() {
     return scene;
 }
 
+void requestOptionalGuildData(Player& player) { player.requests.request(c2s_guide_info{}); }
+
 // Asks for the parts of the account that "role_info" doesn't bring.
 void askForTheRest(Player& player) {
     sendActiveInfo(player);
-    player.requests.request(c2s_guide_info{});
+    requestOptionalGuildData(player);
     request_fetch_heros(player);
     request_equip_fetch(player);
     request_goods_fetch(player);

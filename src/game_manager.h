@@ -51,6 +51,7 @@ public:
         return dynamic_cast<View*>(currentScene());
     }
     bool changingScene() const { return change_ != Change::None; }
+    bool awaitsScene() const { return wanted_.has_value(); }  // one is asked for and not built yet
 
     Player& getCurrentPlayer();             // whose village is shown
     std::shared_ptr<Player> currentPlayer;  // another one's, while it is visited

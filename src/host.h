@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 class Clock;
@@ -16,6 +17,8 @@ class Settings;
 class SoundEngine;
 class Stage;
 class Ui;
+
+using Environment = std::function<std::optional<std::string>(const char* variable)>;  // none: it is not set
 
 // What a start may leave out or name beforehand.
 struct StartFlags {
@@ -39,7 +42,7 @@ struct Host {
     HttpClient& http;
     Native& native;                                       // boxes, toasts, the channel, analytics
     std::function<std::unique_ptr<Link>()> connect;       // to the game server that the settings name
-    std::function<std::string(const char*)> environment;  // empty: not set
+    Environment environment;
     std::function<void()> restart;                        // once this frame is over, a new game begins with the logo
     std::function<void()> quit;
     StartFlags flags;

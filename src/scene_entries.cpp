@@ -42,17 +42,11 @@ SceneEntries::SceneEntries(Game& game, GameManager& manager) : game_(game), mana
     handlers.on<s2c_replay_fight_vedio>([this](const auto& replay) { recvBattleVedio(replay); });
     handlers.on<s2c_role_visit>([this](const auto& visit) { recv_watch_person(visit); });
     handlers.on<s2c_clan_war_scout>([this](const auto& scouted) { recv_watch_guild(scouted); });
-    handlers.on<s2c_dungeon_fight>([this](const auto& fight) {
-        game_.ResManager->resStartBattle(fight);
-        open(expedition_scene, fight);
-    });
-    handlers.on<s2c_card_pvp_battle>([this](const auto& battle) { open(card_arena_scene, battle); });
-    handlers.on<s2c_dungeon_battle>([this](const auto& wave) { tellFight(ENUM_SCENE_TYPE::CardBattle, wave); });
-    handlers.on<s2c_dungeon_chest>([this](const auto& chest) { tellFight(ENUM_SCENE_TYPE::CardBattle, chest); });
-    handlers.on<s2c_dungeon_result>([this](const auto& result) {
-        const bool expedition = manager_.currentSceneType() == ENUM_SCENE_TYPE::Expedition;
-        tellFight(expedition ? ENUM_SCENE_TYPE::Expedition : ENUM_SCENE_TYPE::CardBattle, result);
-    });
+    handlers.on<s2c_dungeon_fight>([this](const auto& fight) { recvQORFBBattle(fight); });
+    handlers.on<s2c_card_pvp_battle>([this](const auto& battle) { recvPvpBattleData(battle); });
+    handlers.on<s2c_dungeon_battle>([this](const auto& wave) { recv_card_battle_data(wave); });
+    handlers.on<s2c_dungeon_chest>([this](const auto& chest) { recv_treasure_pos(chest); });
+    handlers.on<s2c_dungeon_result>([this](const auto& result) { recv_battle_result(result); });
 }
 
 template <class Request>
@@ -178,16 +172,34 @@ void SceneEntries::recv_watch_guild(const s2c_clan_war_scout& scouted) {
     openOrRefill(scouting_scene, std::move(data));
 }
 
-// Hands a message to the fight on the screen. One that comes during a change of scenes waits for the new scene.
+// Hands a message to the fight on the screen. One that comes before the next scene is built waits for that scene.
 template <class Message>
 void SceneEntries::tellFight(ENUM_SCENE_TYPE type, const Message& message) {
     const auto tell = [this, message] {
         if (auto* fight = manager_.sceneAs<Receives<Message>>()) fight->receive(message);
     };
-    if (manager_.changingScene())
+    if (manager_.awaitsScene())
         waiting_.push_back(tell);
     else if (manager_.currentSceneType() == type)
         tell();
+}
+
+void SceneEntries::recvQORFBBattle(const s2c_dungeon_fight& fight) {
+    game_.ResManager->resStartBattle(fight);
+    open(expedition_scene, fight);
+}
+
+void SceneEntries::recvPvpBattleData(const s2c_card_pvp_battle& battle) { open(card_arena_scene, battle); }
+
+void SceneEntries::recv_card_battle_data(const s2c_dungeon_battle& wave) {
+    tellFight(ENUM_SCENE_TYPE::CardBattle, wave);
+}
+
+void SceneEntries::recv_treasure_pos(const s2c_dungeon_chest& chest) { tellFight(ENUM_SCENE_TYPE::CardBattle, chest); }
+
+void SceneEntries::recv_battle_result(const s2c_dungeon_result& result) {
+    const bool expedition = manager_.currentSceneType() == ENUM_SCENE_TYPE::Expedition;
+    tellFight(expedition ? ENUM_SCENE_TYPE::Expedition : ENUM_SCENE_TYPE::CardBattle, result);
 }
 
 void SceneEntries::sceneShown(ENUM_SCENE_TYPE type) {

@@ -11,7 +11,12 @@
 class Game;
 class GameManager;
 struct BattleData;
+struct s2c_card_pvp_battle;
 struct s2c_clan_war_scout;
+struct s2c_dungeon_battle;
+struct s2c_dungeon_chest;
+struct s2c_dungeon_fight;
+struct s2c_dungeon_result;
 struct s2c_fight_data;
 struct s2c_replay_fight_vedio;
 struct s2c_role_visit;
@@ -46,6 +51,11 @@ private:
     void recvBattleVedio(const s2c_replay_fight_vedio& replay);
     void recv_watch_person(const s2c_role_visit& visit);
     void recv_watch_guild(const s2c_clan_war_scout& scouted);
+    void recvQORFBBattle(const s2c_dungeon_fight& fight);
+    void recvPvpBattleData(const s2c_card_pvp_battle& battle);
+    void recv_card_battle_data(const s2c_dungeon_battle& wave);
+    void recv_treasure_pos(const s2c_dungeon_chest& chest);
+    void recv_battle_result(const s2c_dungeon_result& result);
     template <class Message>
     void tellFight(ENUM_SCENE_TYPE type, const Message& message);
 

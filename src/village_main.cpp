@@ -2,12 +2,14 @@
 #include <iostream>
 
 #include "client.h"
+#include "core/log.h"
 
 namespace {
 
 bool isOn(const char* variable) { return ofProcess(variable) == "yes"; }
 
 void play() {
+    showRoutineLog(isOn("KPNX_DEVELOPER"));
     SystemClock clock;
     Client client(clock, Random::fromDevice(),
                   {.flags = {.nologo = isOn("KPNX_NO_LOGO"),

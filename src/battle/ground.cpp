@@ -114,6 +114,7 @@ int facingOf8(Offset direction) { return (11 - sectorOf(borders8, direction)) % 
 
 int jq_get_type_by_angle2(Offset direction) {
     constexpr std::array facings{5, 1, 2, 3, 4};
+    if (direction.x == 0) return direction.y > 0 ? 5 : 3;  // straight up lies on a border
     return facings[static_cast<std::size_t>(sectorOf(borders5, direction))];
 }
 

@@ -132,6 +132,7 @@ BuildLook lookOf(const BuildRecord& record) {
 BuildLook lookOf(const Player& player, const BuildRecord& record, bool own) {
     BuildLook look = lookOf(record);
     if (!record.configData()) return look;
+    look.weaponType = record.weaponType();
     const Space space = spaceIn(player, record);
     look.held = space.held;
     look.room = space.room;

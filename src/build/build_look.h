@@ -37,6 +37,7 @@ struct BuildLook {
     int held = 0, room = 0;  // stand behind its name, when it has any room
     int clanFlag = 0;        // on the clan castle; 0: none
     std::string clanName;
+    int weaponType = 1;  // the attack mode of a tower that has two
 
     friend bool operator==(const BuildLook&, const BuildLook&) = default;
 };

@@ -141,11 +141,14 @@ void BuildView::show(const BuildLook& look) {
     if (look.level != before.level) root_->run(sequence({scaleTo(0.1f, 1.2f), scaleTo(0.1f, 1)}), "pop");
     if (look.type != before.type || std::max(1, look.level) != std::max(1, before.level)) {
         makeFigure();
+        if (marks_) startPulse();
     } else if (look.working != before.working || look.fill != before.fill || look.broken != before.broken) {
         playFigure();
     }
     signs_->show(look_);
-    if (marks_ && (look.level != before.level || look.job.kind != before.job.kind)) marks_->show(look_);
+    const bool sameMarks =
+        look.level == before.level && look.job.kind == before.job.kind && look.weaponType == before.weaponType;
+    if (marks_ && !sameMarks) marks_->show(look_);
     const auto isBuilt = [](const BuildLook& each) { return each.job.kind == BuildJob::Upgrade; };
     if (isBuilt(look) != isBuilt(before)) showFence(isBuilt(look));
     if (look.boosted != before.boosted || look.vacant != before.vacant) showLights();
@@ -213,11 +216,17 @@ void BuildView::setSelected(bool selected, bool labels) {
     marks_ = std::make_unique<SelectionMarks>(art_, layer_, look_, labels);
     marks_->setPosition(foot_);
     if (!body) return;
-    body->setColor({});
-    body->run(repeatForever(sequence({tintTo(pulse, dimmed), tintTo(pulse, {})})), "pulse");
+    startPulse();
     root_->run(sequence({scaleTo(jq_config_select_build_scale_time1, 1 + jq_config_select_build_scale_value),
                          scaleTo(jq_config_select_build_scale_time2, 1)}),
                "pop");
+}
+
+void BuildView::startPulse() {
+    const auto body = this->body();
+    if (!body) return;
+    body->setColor({});
+    body->run(repeatForever(sequence({tintTo(pulse, dimmed), tintTo(pulse, {})})), "pulse");
 }
 
 void BuildView::showSelectionWords(bool shown) {

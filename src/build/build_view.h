@@ -67,6 +67,7 @@ public:
 private:
     std::shared_ptr<Node> body() const;  // its wall or figure; none for what can't be seen
     void makeFigure();
+    void startPulse();  // of what is selected
     void playFigure();
     void showLights();
     void showClan();

@@ -2,8 +2,13 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <utility>
+
+#include "common/constants_battle.h"
 #include "common/constants_map.h"
 #include "common/game_types.h"
+#include "common/level_row.h"
 #include "config/tables.h"
 #include "engine/layout/ui.h"
 #include "engine/node/sprite.h"
@@ -15,6 +20,14 @@ constexpr int ringDepth = 11, frontDepth = 8001;
 constexpr float rangeUnit = 38;  // pixels to a cell of reach
 constexpr float ringOpacity = 0.4f;
 constexpr float inset = 10;  // of the corners' middles
+
+// In cells. A tower with two attack modes has a row of figures for each.
+float greatestRange(const BuildLook& look, const BuildRow& row) {
+    const bool hasModes = look.type == CROSSBOW_TOWER || look.type == FIRE_TOWER;
+    const int band = BuildBandAttackData[look.type] + look.weaponType - 1;
+    const SoldierRow* mode = hasModes ? g_CSVHashConfig.soldier.find(levelRow(band, std::max(1, look.level))) : nullptr;
+    return mode ? static_cast<float>(mode->attack_range) / 10 : static_cast<float>(row.Range[1]);
+}
 
 }  // namespace
 
@@ -30,11 +43,7 @@ SelectionMarks::SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, 
     if (!row || !labels) return;  // of a row of walls the cells are enough
     if (row->Type != OBSTACLE_CATEGORY) addCorners(sideOf(look));
     addLabels(look);
-    const auto [least, most] = row->Range;
-    const float reveals = static_cast<float>(row->isDisplay) / 10;
-    if (most > 0 || reveals > 0)
-        addRing("res/scene/test_iso/ef_area_a_0.png", most > 0 ? static_cast<float>(most) : reveals);
-    if (least > 0) addRing("res/scene/test_iso/ef_area_b_0.png", static_cast<float>(least));
+    addRings(look, *row);
 }
 
 SelectionMarks::~SelectionMarks() {
@@ -49,7 +58,19 @@ void SelectionMarks::setPosition(Vec2 foot) {
 
 void SelectionMarks::show(const BuildLook& look) {
     words_.removeAllChildren();
-    if (labels_ && buildRowOf(look)) addLabels(look);
+    const BuildRow* row = buildRowOf(look);
+    if (!labels_ || !row) return;
+    addLabels(look);
+    addRings(look, *row);
+    setPosition(front_->position());
+}
+
+void SelectionMarks::addRings(const BuildLook& look, const BuildRow& row) {
+    for (const auto& ring : std::exchange(rings_, {})) ring->removeFromParent();
+    const float least = static_cast<float>(row.Range[0]), most = greatestRange(look, row);
+    const float reveals = static_cast<float>(row.isDisplay) / 10;
+    if (most > 0 || reveals > 0) addRing("res/scene/test_iso/ef_area_a_0.png", most > 0 ? most : reveals);
+    if (least > 0) addRing("res/scene/test_iso/ef_area_b_0.png", least);
 }
 
 void SelectionMarks::showWords(bool shown) {
@@ -99,6 +120,7 @@ void SelectionMarks::addRing(const char* picture, float reach) {
             part.setPosition({(right - 0.5f) * quarter.size.width, (up - 0.5f) * quarter.size.height});
         }
     ring->setScale(reach * rangeUnit / quarter.size.width);
+    ring->name = "range";
     ring->setOpacity(ringOpacity);
     layer_.addChild(ring, ringDepth);
 }

@@ -21,6 +21,7 @@ public:
 private:
     void addCorners(int side);
     void addLabels(const BuildLook& look);
+    void addRings(const BuildLook& look, const BuildRow& row);
     void addRing(const char* picture, float reach);
 
     MapArt& art_;

@@ -23,7 +23,7 @@ std::vector<Row> loadRows(const Files& files, const std::string& name, const cha
         devLog("design tables: {} is missing", name);
         return {};
     }
-    devLog("LoadCSVFile filePath: {}", path->string());
+    routineLog("LoadCSVFile filePath: {}", path->string());
     CsvFile file(name, *text);
     std::vector<Row> rows = readRows<Row>(file);
     for (const std::string& problem : file.problems()) devLog("design tables: {}", problem);
@@ -52,5 +52,5 @@ void InitCSVRead(const Files& files) {
     });
     g_WordFilter = WordFilter(files.read("res/data/chatcontentfilter.csv").value_or(""));
     saveConverted(files, converted + "}\n");
-    devLog("cost time :{}", static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+    routineLog("cost time :{}", static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
 }

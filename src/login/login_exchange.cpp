@@ -26,7 +26,7 @@ constexpr std::int64_t kMostClockDifference = 2;
 
 // A setting of both sides; the server's default is the same.
 std::string desktopSign(const Host& host) {
-    const std::string sign = host.environment("KPNX_DESKTOP_SIGN");
+    const std::string sign = host.environment("KPNX_DESKTOP_SIGN").value_or("");
     return sign.empty() ? host.settings.getString("DesktopSign", "4271") : sign;
 }
 
@@ -90,7 +90,8 @@ void LoginExchange::accountConnectReq() {
 }
 
 void LoginExchange::accountConnectResponse(const s2c_account_connect& reply) {
-    PlayerConfig(game_.host.settings).setAccountName(reply.account);
+    // The stored name is the only key to the device's own village: an account named for this run must not replace it.
+    if (game_.host.flags.accountFromCPP.empty()) PlayerConfig(game_.host.settings).setAccountName(reply.account);
     game_.net->SendMsg(c2s_account_login{reply.account});
 }
 

@@ -1,5 +1,7 @@
 #include "login/login_road.h"
 
+#include <utility>
+
 #include "common/constants_texts.h"
 #include "core/clock.h"
 #include "engine/draw/pictures.h"
@@ -67,7 +69,7 @@ void LoginRoad::initLoader() {
 }
 
 void LoginRoad::EnterGame() {
-    if (g_UpdateEngine) return;  // a second tap
+    if (std::exchange(entered_, true)) return;  // a second tap, or a second login from the channel
     next_ = game_.timers.after(kBeforeLoading, [this] { initLoaderAfterLogin(); });
 }
 

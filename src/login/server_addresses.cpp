@@ -9,7 +9,7 @@ namespace {
 constexpr const char* kHttpPort = ":8100/";
 
 std::string named(const Host& host, const char* variable, const char* setting, std::string otherwise) {
-    if (const std::string value = host.environment(variable); !value.empty()) return value;
+    if (const std::string value = host.environment(variable).value_or(""); !value.empty()) return value;
     const std::string value = host.settings.getString(setting);
     return value.empty() ? otherwise : value;
 }
@@ -20,9 +20,10 @@ std::string server_host(const Host& host) { return named(host, "KPNX_SERVER_HOST
 
 int server_port(const Host& host) { return portOf(named(host, "KPNX_SERVER_PORT", "ServerPort", "")); }
 
+// Set to nothing, it switches the notice board off.
 std::string server_notice_url(const Host& host) {
-    return named(host, "KPNX_SERVER_NOTICE_URL", "ServerNoticeUrl",
-                 server_host(host) + kHttpPort + "gameres_ordv/hvapp/notice.txt");
+    const std::string usual = server_host(host) + kHttpPort + "gameres_ordv/hvapp/notice.txt";
+    return host.environment("KPNX_SERVER_NOTICE_URL").value_or(host.settings.getString("ServerNoticeUrl", usual));
 }
 
 std::string error_report_url(const Host& host) {

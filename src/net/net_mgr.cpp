@@ -26,6 +26,7 @@ void NetMgr::poll() {
         connected();
         if (alive.expired() || !link_) return;
     }
+    stood_ |= !packets.empty();  // a server that refuses may have spoken and hung up within one poll
     for (const std::string& packet : packets) {
         ReceiveMsg(packet);
         if (alive.expired() || !link_) return;

@@ -13,6 +13,8 @@ void runOnce(std::function<void()>& function) {
     if (const auto taken = std::exchange(function, nullptr)) taken();
 }
 
+void send_heart_beat(Requests& requests) { requests.request(c2s_heart_beat{}); }
+
 }  // namespace
 
 Requests::Requests(NetMgr& net, Timers& timers) : net_(net), timers_(timers) {
@@ -41,7 +43,7 @@ void Requests::wait(Pending pending) {
     pending.replyDue = findMessage(pending.key)->form == MessageForm::Answered && pending.answerKey.empty();
     // The reply to a request that is overdue and overtaken is lost. Kept, it would take the reply to this one.
     std::erase_if(pending_, [&](const Pending& old) { return old.key == pending.key && old.overdue && old.overtaken; });
-    if (couldBeMistaken(pending)) request(c2s_heart_beat{});
+    if (couldBeMistaken(pending)) send_heart_beat(*this);
     Pending& added = pending_.emplace_back(std::move(pending));
     added.timeLimit = timers_.after(timeLimit, [this, &added] { endOfTime(added); });
 }

@@ -15,6 +15,7 @@ public:
     virtual ~Native() = default;
     virtual void showMsgBox(std::string_view title, std::string_view text);
     virtual void showMsg(std::string_view text);  // a short toast
+    virtual void raise(std::string_view) {}       // an event for the host: "RQ_EXIT" before the game ends
     virtual void setAppIcon(std::string_view) {}
     virtual std::optional<int> getAPKVersionNumber() { return {}; }
     std::optional<std::string> getAppMetaData(std::string_view name);

@@ -111,8 +111,10 @@ void PlatformData::ConfirmExitGame() {
                             .confirm = {},
                             .cancel = {},
                             .depth = depths::leaving};
-    game_.dialogs->showPopup(question, [this](int answer) {
-        if (answer == popupYes) game_.host.quit();
+    game_.dialogs->showExitQuestion(question, [this](int answer) {
+        if (answer != popupYes) return;
+        game_.host.native.raise("RQ_EXIT");
+        game_.host.quit();
     });
 }
 

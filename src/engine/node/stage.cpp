@@ -164,7 +164,7 @@ Connection Stage::onBack(std::function<bool()> handler) {
 }
 
 void Stage::pressBack() {
-    if (changingScene()) return;
+    if (blocker.blocking() || changingScene()) return;
     const auto handlers = backHandlers_;
     for (auto each = handlers.rbegin(); each != handlers.rend(); ++each)
         if (const auto handler = each->lock(); handler && handler->on && handler->function()) return;

@@ -30,6 +30,7 @@ public:
     // below it in the tree has taken (a list sees the finger on its row's button, and may have it handed over).
     std::function<void(const Touch&, TouchPhase)> watch;
     std::function<void(Vec2 place, float amount)> wheel;
+    std::function<bool()> letsThrough;     // true while `began` takes no finger: the wheel passes, too
     std::function<bool(Vec2 world)> hits;  // in place of the node's box
     int priority = 0;                      // above 0: before all in drawing order, highest first
     float margin = 0;                      // widens the box on all sides

@@ -148,7 +148,8 @@ void TouchRouter::leaveGone() {
 void TouchRouter::wheel(Vec2 place, float amount) {
     for (const auto& [front, priority, depth] : frontFirst_(place)) {
         const TouchArea& area = *front->touchIfAny();
-        if (!area.wheel && !area.began) continue;
+        const bool covers = area.began && !(area.letsThrough && area.letsThrough());
+        if (!area.wheel && !covers) continue;
         for (Node* node = front.get(); node; node = node->parent()) {
             if (!node->touchIfAny() || !node->touchIfAny()->wheel) continue;
             return tell(node->shared_from_this(), &TouchArea::wheel, place, amount);

@@ -38,6 +38,7 @@ void Widget::listenForTaps() {
         if (enabled_) fingerDown(touch);
         return true;
     };
+    area.letsThrough = [this] { return !takesTouches(); };
     area.moved = [this](const Touch& touch) {
         if (!enabled_) return;
         pressedLook(this->touch().reaches(*this, touch.place));

@@ -109,10 +109,7 @@ Missing completedBuild(Player& player, int serverId) {
     const auto missing =
         change(player, {serverId}, operation(type, {serverId}, FINISH), [&] { return finishJob(player, serverId); });
     if (missing) return missing;
-    if (upgrade) {
-        player.buildModel.finishedForGems.insert(serverId);
-        announceLevel(player, serverId);
-    }
+    if (upgrade) announceLevel(player, serverId);
     player.events(Notice{tipText::buildingFinished});
     return {};
 }

@@ -40,6 +40,7 @@ void recv_active_notice(Player& player, const s2c_activity_notice& notice) {
         player.activeOpenState.erase(notice.id);
     if (notice.type == opens && notice.id >= firstPricedActivity && notice.id <= lastBoostActivity)
         player.events(Notice{tipText::barracksBoostOpen + notice.id - firstPricedActivity});
+    if (notice.type != opens && notice.id >= firstTimedActivity) routineLog("活动结束了");
     changed(player, Topic::Activities);
 }
 

@@ -35,7 +35,6 @@ void Tombstones::displayAllTomb(const std::vector<p_tombstone>& tombstones) {
         if (!onGrid(cell) || std::ranges::find(tombs_, cell, &Tomb::cell) != tombs_.end()) continue;
         auto stone = std::make_shared<Sprite>(host_.pictures.get(jq_config_tomb_png[type == givesWater ? 0 : 1]));
         stone->setAnchor({0.5f, 0});
-        stone->setScale(0.5f);
         stone->setPosition(map_.footOf(cell));
         map_.buildLayer().addChild(stone, depthAt(stone->position().y));
         tombs_.push_back({cell, type, std::move(stone)});

@@ -182,6 +182,10 @@ void VillageMap::chooseBuildMethod(std::int64_t building) {
 }
 
 void VillageMap::chooseAllLineBuild() {
+    // A wall that was dragged comes down first: the row is the one at its new cell.
+    if (const HeldBuilding wall = selection.held().front(); wall.cell != wall.home || wall.rest != wall.home)
+        chooseBuildMethod(wall.building);
+    if (selection.state() != MapSelection::Selected) return;
     const HeldBuilding chosen = selection.held().front();
     const WallMap walls(model_, static_cast<int>(chosen.building));
     const WallRow row = getInlineWall(walls, chosen.cell);
@@ -271,7 +275,11 @@ MapPoint VillageMap::cellMeantAt(Vec2 place) {
 bool VillageMap::press(Vec2 place) {
     const bool holds = selection.state() != MapSelection::Idle;  // what it holds lies in front of every roof
     const MapPoint cell = holds ? view_->getMapPosByPoint(place) : cellMeantAt(place);
-    if ((pressedFirst && pressedFirst(cell)) || !selection.press(cell, isFloatingAt(place))) return false;
+    if (pressedFirst && pressedFirst(cell)) {
+        selection.mapMoved();  // the tap means no building
+        return false;
+    }
+    if (!selection.press(cell, isFloatingAt(place))) return false;
     showWordsOfHeld(false);
     if (typeOf(selection.chosen()) == WALL) find(selection.chosen())->setJoint(0);
     return true;

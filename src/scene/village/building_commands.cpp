@@ -44,9 +44,13 @@ Player& BuildingCommands::player() const { return *game_.MyPlayer; }
 void BuildingCommands::open(Opening page) { game_.g_UIMgr->openPage(std::move(page)); }
 
 // Runs a command, and again after what it lacked has been bought, unless the village has been left by then.
-void BuildingCommands::order(Command command) {
-    attempt(game_,
-            [alive = life_.alive(), command = std::move(command)] { return alive.expired() ? Missing{} : command(); });
+void BuildingCommands::order(const Command& command, const std::string& offerTitle) {
+    const Command whileShown = [alive = life_.alive(), command] { return alive.expired() ? Missing{} : command(); };
+    const Missing missing = command();
+    if (missing.what == Missing::Resource && !offerTitle.empty())
+        offerResource(game_, offerTitle, missing, whileShown);
+    else
+        remedy(game_, missing, whileShown);
 }
 
 Missing BuildingCommands::selectUnless(Missing missing, int building) {
@@ -66,7 +70,7 @@ void BuildingCommands::clickBuildMenu(BuildAction action) {
         case BuildAction::Boost: return boost(building, false);
         case BuildAction::BoostAll: return boost(building, true);
         case BuildAction::Collect: return gather(building);
-        case BuildAction::Remove: return order([=, this] { return removeBuild(player(), building); });
+        case BuildAction::Remove: return order([=, this] { return removeBuild(player(), building); }, "拆除");
         case BuildAction::FinishNow: return offerToFinish(building);
         case BuildAction::CancelUpgrade:
         case BuildAction::CancelRemoval: cancel(building); return;

@@ -35,7 +35,7 @@ private:
 
     Player& player() const;
     void open(Opening page);
-    void order(Command command);                         // offers what it lacks and repeats it
+    void order(const Command& command, const std::string& offerTitle = "");                         // offers what it lacks and repeats it
     void orderAndSelect(int building, Command command);  // its bar is shown again
     Missing selectUnless(Missing missing, int building);
 

@@ -91,7 +91,7 @@ int priceOf(const Offer& offer) {
 }
 
 Dialogs::~Dialogs() {
-    for (const Open& dialog : {box_, popup_, shopping_}) drop(dialog);
+    for (const Open& dialog : {box_, popup_, exit_, shopping_}) drop(dialog);
     for (const Open& notice : notices_) drop(notice);
 }
 
@@ -106,16 +106,24 @@ void Dialogs::showMBox(DialogText title, DialogText text) {
 }
 
 void Dialogs::showPopup(const Question& question, std::function<void(int)> answered) {
-    drop(popup_);
+    ask(&Dialogs::popup_, question, std::move(answered));
+}
+
+void Dialogs::showExitQuestion(const Question& question, std::function<void(int)> answered) {
+    ask(&Dialogs::exit_, question, std::move(answered));
+}
+
+void Dialogs::ask(Open Dialogs::*kind, const Question& question, std::function<void(int)> answered) {
+    drop(this->*kind);
     const Loaded popup(ui_, questionFile);
     writeWords(popup, question.title, question.text);
     if (!question.confirm.empty()) popup.label("Label_btnword").setText(question.confirm);
     if (!question.cancel.empty()) popup.label("Label_BtnWord").setText(question.cancel);
     if (question.oneButton) popup["Button_Cancel"].removeFromParent();
-    popup_ = popup.root;
+    this->*kind = popup.root;
 
     const auto answer = [&](int which) {
-        return closing(&Dialogs::popup_, [answered, which] {
+        return closing(kind, [answered, which] {
             if (answered) answered(which);
         });
     };

@@ -49,6 +49,8 @@ public:
 
     void showMBox(DialogText title, DialogText text);
     void showPopup(const Question& question, std::function<void(int answer)> answered = {});
+    // A popup of a kind of its own: an open question stays below it.
+    void showExitQuestion(const Question& question, std::function<void(int answer)> answered);
     void showShoppingDialogue(const Offer& offer, std::function<void()> confirmed);
     void endShoppingPopup();
     void endPopup() { close(&Dialogs::popup_); }  // its answer never comes
@@ -70,13 +72,14 @@ public:
 private:
     using Open = std::weak_ptr<Widget>;  // the scene holds them, and takes them along when it goes
 
+    void ask(Open Dialogs::*kind, const Question& question, std::function<void(int answer)> answered);
     void present(const std::shared_ptr<Widget>& dialog, int depth, Node* parent = nullptr);
     std::function<void()> closing(Open Dialogs::*kind, std::function<void()> then = {});
     void close(Open Dialogs::*kind);
 
     Stage& stage_;
     Ui& ui_;
-    Open box_, popup_, shopping_;
+    Open box_, popup_, exit_, shopping_;
     std::vector<Open> notices_;
     Lifetime life_;
 };

@@ -38,6 +38,7 @@ void PopupMenu::fill(std::string_view title, std::vector<MenuItem> items) {
     buttonList_.clear();
     menu_ = ui_.load(file);
     menu_->setAnchor({});
+    menu_->onTap = [this] { hide(); };
     background_->add(menu_);
     const Bind bind(ui_, *menu_, file);
     Button& model = bind("Button_Standard");

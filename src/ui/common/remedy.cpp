@@ -11,6 +11,7 @@
 #include "messages/role.h"
 #include "net/requests.h"
 #include "player/building/building_requests.h"
+#include "player/building/storage_rules.h"
 #include "player/player.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/tips.h"
@@ -72,6 +73,12 @@ std::string levelReason(Missing missing) {
 }  // namespace
 
 void offerResource(Game& game, std::string title, Missing missing, const Command& retry) {
+    const Player& player = *game.MyPlayer;
+    const int room = getAllRam(player.buildModel.buildList)[missing.kind - GOLD] - held(player, missing.kind);
+    if (missing.amount > room) {  // gems buy no more than the storages hold
+        game.tips->showTips("仓库容量不足，请先建造或升级仓库");
+        return game.dialogs->showMBox(popupText::noResource, reasonOf(missing));
+    }
     const Offer offer{.title = std::move(title),
                       .text = fmt::format("确定购买{}{}吗?", missing.amount, resourceName(missing.kind)),
                       .kind = missing.kind,

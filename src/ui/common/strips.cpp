@@ -29,12 +29,14 @@ void JQTableView::removeChildByTag(int tag) {
 
 // An item that is pulled upwards follows the finger; past half its height it leaves the strip.
 void JQTableView::pull(Widget& item, const Touch& touch, TouchPhase phase) {
-    if (phase == TouchPhase::Began) pulled_ = false;
+    if (phase == TouchPhase::Began) pulled_ = handedOut_ = false;
+    if (handedOut_) return;
     const Vec2 way = touch.place - touch.start;
     const bool pulled = phase == TouchPhase::Moved && (lifted_ || (way.y > startsToPull && way.y > std::abs(way.x)));
     if (!pulled) return putBack(item);
     if (way.y <= item.size().height / 2) return lift(item, std::max(way.y, 0.0f));
     putBack(item);
+    pulled_ = handedOut_ = true;
     if (const auto call = pulledOut) call(item.tag, touch);
 }
 

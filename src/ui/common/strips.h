@@ -27,6 +27,7 @@ private:
 
     std::shared_ptr<Widget> lifted_;  // seen in place of the item, as the strip shows nothing above itself
     bool pulled_ = false;             // then the finger's end is no tap
+    bool handedOut_ = false;          // once a touch
 };
 
 // A log: what is new comes in on top.

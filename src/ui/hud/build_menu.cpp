@@ -15,7 +15,16 @@ namespace {
 
 constexpr std::string_view layout = "res/ui/newui/build_btn.json";
 constexpr float gap = 15, rise = 30, fall = 200;
-constexpr Color lackingColor{255, 90, 70};
+constexpr Color lackingColor{255, 90, 70}, coolingColor{105, 105, 105};
+
+// A label of two lines takes its room from the icon, whose upper edge stays where it is.
+void makeRoom(ImageView& icon, const Label& label) {
+    constexpr float oneLine = 36, smaller = 0.7f;
+    const float height = icon.size().height, above = 1 - icon.anchor().y;
+    const float top = icon.position().y + above * height * icon.scale();
+    icon.setScale(label.size().height > oneLine ? smaller : 1);
+    icon.setPosition({icon.position().x, top - above * height * icon.scale()});
+}
 
 void fill(Ui& ui, Widget& cell, const MenuButton& content) {
     const Bind bind(ui, cell, layout);
@@ -25,7 +34,9 @@ void fill(Ui& ui, Widget& cell, const MenuButton& content) {
     Widget& over = bind("Panel_Figure");
     button.tag = static_cast<int>(content.action);
     icon.setPicture(content.icon);
+    icon.setColor(content.coolsDown ? coolingColor : Color{});
     label.setText(content.label);
+    makeRoom(icon, label);
 
     const std::string amount = content.price ? std::to_string(content.price->amount) : content.figure;
     over.setVisible(!amount.empty() || !content.hint.empty());

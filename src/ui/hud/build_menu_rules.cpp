@@ -119,6 +119,7 @@ void showRequest(MenuButton& button, const Player& player, const BuildRecord& ca
         button.hint = "要塞已满";
     } else if (player.requestCDTime > 0) {
         button.figure = getFormatTimeStrBySec(player.requestCDTime);
+        button.coolsDown = true;
     }
 }
 

@@ -21,6 +21,7 @@ struct MenuButton {
     std::string hint;      // says why nothing would happen
     bool lacking = false;  // more than the player has; the tap offers the rest
     bool idle = false;     // nothing would happen
+    bool coolsDown = false;  // its icon is grey; gems would skip the wait
 
     friend bool operator==(const MenuButton&, const MenuButton&) = default;
 };

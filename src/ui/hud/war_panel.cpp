@@ -4,6 +4,7 @@
 #include "engine/widget/label.h"
 #include "player/player.h"
 #include "ui/clan_war/pages.h"
+#include "scene/village/village_commands.h"
 #include "ui/common/window.h"
 #include "ui/common/window_effects.h"
 #include "ui/expedition/pages.h"
@@ -46,6 +47,8 @@ void WarPanel::lead(Widget& button, Opening page) {
 
 void WarPanel::open(bool opened) {
     opened_ = opened;
+    // Its buttons stand where those of a selected building do.
+    if (VillageCommands* village = opened ? windows_.village() : nullptr) village->clearSelection();
     usual_.setVisible(!opened);
     ways_.setVisible(opened);
     if (!opened) hideButtonTips();

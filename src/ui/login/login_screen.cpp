@@ -33,7 +33,8 @@ void VynLoginUI::runLoginingScene() {
 
 void VynLoginUI::requestNotice() {
     entered_.disconnect();
-    if (!game_.host.flags.hideNotice) requestUrl(server_notice_url(game_.host));
+    const std::string url = server_notice_url(game_.host);
+    if (!game_.host.flags.hideNotice && !url.empty()) requestUrl(url);
 }
 
 void VynLoginUI::requestUrl(const std::string& url) {

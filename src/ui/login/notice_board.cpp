@@ -1,6 +1,7 @@
 #include "ui/login/notice_board.h"
 
 #include "engine/layout/bind.h"
+#include "engine/node/stage.h"
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
 #include "engine/widget/list_view.h"
@@ -50,7 +51,12 @@ void VynNoticeUI::Update(const NoticeContent& notice) {
 void VynNoticeUI::setVisible(bool visible) {
     Widget& board = *_uiMainPanel;
     board.pauseTouches(!visible);
+    backKey_.disconnect();
     if (!visible) return closeWindowAction(board);
+    backKey_ = game_.host.stage.onBack([this] {
+        setVisible(false);
+        return true;
+    });
     board.setVisible(true);
     openWindowAction(board);
 }

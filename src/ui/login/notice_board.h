@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "core/connection.h"
 #include "ui/login/notice.h"
 
 class Game;
@@ -19,4 +20,5 @@ private:
     Game& game_;
     std::shared_ptr<Widget> _uiMainPanel;
     ListView& _lvNotice;
+    Connection backKey_;
 };
