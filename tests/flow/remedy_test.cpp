@@ -49,6 +49,12 @@ TEST_F(RemedyTest, ABoughtResourceRepeatsTheOrderOnce) {
     expectSame(player, client.account().village);
 }
 
+TEST_F(RemedyTest, NothingIsOfferedThatTheStoragesCannotHold) {
+    attempt(game, [&] { return checkResourseEnough(player, {GOLD, 40'000}); });
+    EXPECT_FALSE(game.dialogs->shoppingPanel());
+    EXPECT_EQ(asked(), "黑铁不足");
+}
+
 TEST_F(RemedyTest, ABusyBuilderIsFreedForGems) {
     int orders = 0;
     const Command order = [&] { return ++orders == 1 ? Missing{Missing::Builder} : Missing{}; };

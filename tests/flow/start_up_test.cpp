@@ -11,7 +11,9 @@
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
 #include "engine/widget/progress_bar.h"
+#include "login/login_road.h"
 #include "login/res_update_engine.h"
+#include "login/server_addresses.h"
 #include "player/player.h"
 #include "scene/scenes.h"
 #include "support/server_client.h"
@@ -52,6 +54,37 @@ TEST_F(StartUpTest, TheDeviceKeepsItsAccount) {
     ASSERT_TRUE(play.logIn());
     EXPECT_EQ(account(), first);
     EXPECT_EQ(play.client.game->MyPlayer->pId, id);
+}
+
+TEST_F(StartUpTest, AnAccountNamedForOneRunIsNotRemembered) {
+    PlayerConfig(play.client.settings).setAccountName("own");
+    ServerClient other(play.server);
+    other.logIn();
+    play.client.host.flags.accountFromCPP = play.server.accounts.find(other.info.base.id)->account;
+    ASSERT_TRUE(play.logIn());
+    EXPECT_EQ(account(), "own");
+}
+
+TEST_F(StartUpTest, ASecondLoginAndARestartLeaveNothingBehind) {
+    ASSERT_TRUE(play.logIn());
+    play.client.game->road->EnterGame();
+    play.pass(2);
+    EXPECT_TRUE(shown("Btn_BuildShop"));
+    const auto village = play.client.sounds.playing();
+    play.client.host.restart();
+    play.step();
+    for (const int sound : play.client.sounds.playing()) EXPECT_THAT(village, testing::Not(testing::Contains(sound)));
+}
+
+TEST_F(StartUpTest, BackClosesTheNoticeAndAnEmptyAddressFetchesNone) {
+    ASSERT_TRUE(comes("Button_20"));
+    play.client.stage.pressBack();
+    play.pass(1);
+    EXPECT_FALSE(shown("Button_20"));
+    EXPECT_FALSE(shown("Button_Confirm")) << "nobody asks to quit";
+
+    play.environment["KPNX_SERVER_NOTICE_URL"] = "";
+    EXPECT_EQ(server_notice_url(play.client.host), "");
 }
 
 TEST_F(StartUpTest, WithoutAServerOneTapLeadsBack) {

@@ -144,6 +144,62 @@ TEST_F(VillageSceneTest, WallsAreLaidInALineAndMoveAsARow) {
     for (int y = 29; y <= 31; ++y) EXPECT_TRUE(at(theirs(), {27, y})) << y;
 }
 
+TEST_F(VillageSceneTest, ADraggedWallKeepsItsMoveWhenItsRowIsChosen) {
+    const MapPoint home = place(WALL, {28, 30}), away{31, 33};
+    scene().newBuilding().cancel();
+    const int wall = at(ours(), home);
+    scene().select(wall);
+    scene().lookAt(wall);
+    drag(home, away);
+    scene().clickBuildMenu(BuildAction::ChooseRow);
+    scene().clearSelection();
+    play.pass(0.2);
+    EXPECT_EQ(at(theirs(), away), wall);
+    EXPECT_TRUE(scene().map().standing.canStand({home, 1}));
+}
+
+TEST_F(VillageSceneTest, ATapOnATombstoneMeansNoBuilding) {
+    const int mine = at(ours(), place(GOLD_MINE, free));
+    play.pass(10);
+    for (Village* village : {&ours(), &theirs()}) {
+        village->buildModel.find(mine)->gold = 300;
+        village->buildModel.tombList = {{1, 34, 30}};
+        costResourse(*village, {GOLD, 1000});
+    }
+    play.client.game->MyPlayer->events(BuildingsReset{});
+    scene().lookAt(mine);
+    tap(free);
+    ASSERT_LT(ours().buildModel.find(mine)->gold, 300) << "collected";
+    tap({34, 30});
+    EXPECT_TRUE(theirs().buildModel.tombList.empty());
+    EXPECT_EQ(scene().map().selection.state(), MapSelection::Idle);
+}
+
+TEST_F(VillageSceneTest, TheWheelZoomsThroughTheHudButNotThroughAWindow) {
+    const auto zooms = [&] {
+        const float before = screen(ground).x - screen(free).x;
+        play.client.stage.wheel({640, 300}, 1);
+        play.pass(0.5);
+        return screen(ground).x - screen(free).x > before + 1;
+    };
+    EXPECT_TRUE(zooms());
+    shownWidget(play.client.stage, "Btn_BuildShop")->press();
+    play.pass(0.5);
+    EXPECT_FALSE(zooms());
+}
+
+TEST_F(VillageSceneTest, TheRangeRingFollowsTheAttackMode) {
+    growVillage(ours());
+    growVillage(theirs());
+    play.client.game->MyPlayer->events(BuildingsReset{});
+    const int tower = ours().buildModel.firstOf(CROSSBOW_TOWER)->serverId;
+    const auto ring = [&] { return scene().map().view()->buildLayer().find("range")->scale().x; };
+    scene().select(tower);
+    const float before = ring();
+    click(tower, BuildAction::SwitchAttack, false);
+    EXPECT_NE(ring(), before);
+}
+
 TEST_F(VillageSceneTest, EveryCommandOfABuildingReachesTheServer) {
     growVillage(ours());
     growVillage(theirs());

@@ -94,6 +94,7 @@ TEST_F(BuildMenuRules, ButtonsSayWhatIsLackingAndWhyNothingWouldHappen) {
     player.clanData.emplace();
     player.requestCDTime = 60;
     EXPECT_EQ(button(castle, BuildAction::RequestTroops).figure, "1分0秒");
+    EXPECT_TRUE(button(castle, BuildAction::RequestTroops).coolsDown);
     player.clanTroopList[101] = {.type = 1, .num = 100, .level = 1};
     EXPECT_EQ(button(castle, BuildAction::RequestTroops).hint, "要塞已满");
 }

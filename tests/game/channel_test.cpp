@@ -26,7 +26,9 @@ public:
 class Phone : public Native {
 public:
     HelloHV* channel() override { return &shop; }
+    void raise(std::string_view event) override { raised.emplace_back(event); }
     Shop shop;
+    std::vector<std::string> raised;
 };
 
 }  // namespace
@@ -67,10 +69,13 @@ TEST_F(ChannelTest, LogsInOutAndLeaves) {
 
     platform.RequestExitGame();
     EXPECT_THAT(phone.shop.asked, ElementsAre("login", "logout", "exit"));
+    onPhone.dialogs->showPopup({.title = "提示", .text = "还在问"});
     phone.shop.answers().callbackExitNoDialog("");
+    EXPECT_TRUE(onPhone.dialogs->popupPanel()) << "the open question stays";
     step(0.5);
     tap("Button_Confirm");
     EXPECT_EQ(quits, 1);
+    EXPECT_THAT(phone.raised, ElementsAre("RQ_EXIT"));
 }
 
 TEST(RoleReportText, NamesWhatIsNotKnownYet) {

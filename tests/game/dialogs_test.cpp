@@ -114,6 +114,16 @@ TEST_F(DialogsTest, TheBusyOverlayStaysUntilTheLastWaiterLetsGo) {
     EXPECT_TRUE(dialogs.busy.shown()) << "this one is somebody else's";
 }
 
+TEST_F(DialogsTest, BackDoesNotPassTheTouchBlocker) {
+    dialogs.showMBox("提示", "等一等");
+    stage.blocker.push(true);
+    stage.pressBack();
+    EXPECT_TRUE(dialogs.mBoxPanel());
+    stage.blocker.pop();
+    stage.pressBack();
+    EXPECT_FALSE(dialogs.mBoxPanel());
+}
+
 TEST_F(DialogsTest, TipsMakeRoomForNewOnes) {
     game.tips->showTips(1);
     const auto first = stage.scene()->children().back();

@@ -119,9 +119,12 @@ TEST_F(ScenesTest, ACardBattleHearsWhatCameWhileItWasBuilt) {
     scenes().runScene(card_battle_scene);
     pass(0.2);
     receive(s2c_dungeon_battle{});
+    while (!scenes().currentScene() || scenes().awaitsScene()) pass(frame);
+    ASSERT_TRUE(scenes().changingScene()) << "the mist still lifts";
+    receive(s2c_dungeon_battle{});
     pass(5);
     receive(s2c_dungeon_battle{});
-    EXPECT_THAT(notes, ElementsAre("+village", "-village", "+cards", "told", "told"));
+    EXPECT_THAT(notes, ElementsAre("+village", "-village", "+cards", "told", "told", "told"));
 }
 
 TEST_F(ScenesTest, BroadcastsPassOverTheScreen) {

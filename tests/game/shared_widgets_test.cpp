@@ -84,6 +84,12 @@ TEST_F(SharedWidgetsTest, StripItemsAreTappedScrolledOrPulledOut) {
     step(2);
     EXPECT_GT(strip.scrolled(), 100);
     EXPECT_THAT(seen, ElementsAre("tap 2", "out 2", "tap 3")) << "the gap has closed; a swipe is no tap";
+
+    int handedOut = 0;
+    strip.pulledOut = [&](int, const Touch&) { ++handedOut; };  // the item stays: there are more of its kind
+    strip.scrollTo(0);
+    swipe({160, 160}, {0, 200}, 0.3);
+    EXPECT_EQ(handedOut, 1);
 }
 
 TEST_F(SharedWidgetsTest, NewLinesOfALogComeOnTopAndMoveNothingUnderAFinger) {
@@ -135,5 +141,8 @@ TEST_F(SharedWidgetsTest, AMenuStaysOnTheScreenAndClosesBeforeItActs) {
     EXPECT_THAT(seen, ElementsAre("closed", "visit"));
     menu.show({300, 300});
     tap(Vec2{20, 20});
+    EXPECT_FALSE(shown("Panel_Menu"));
+    menu.show({300, 300});
+    tap(shown("Label_TargetName")->worldBox().centre());
     EXPECT_FALSE(shown("Panel_Menu"));
 }

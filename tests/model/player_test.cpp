@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "net/requests.h"
 #include "player/army/army_camps.h"
 #include "player/attributes.h"
@@ -61,6 +63,27 @@ TEST_F(PlayerTest, LoginDataRestoreWhatStillRuns) {
     EXPECT_EQ(player.buildModel.find(2)->upgradeTime, 10);
     EXPECT_EQ(player.buildModel.find(5)->removeTime, 0);
     EXPECT_EQ(player.normalSearchTime, 2940);
+}
+
+TEST_F(PlayerTest, AbsurdFiguresFromAServerStayWithinBounds) {
+    constexpr int most = std::numeric_limits<int>::max();
+    constexpr std::int64_t longAgo = std::numeric_limits<std::int64_t>::min();
+    recvPlayerInfo(player, {.gem = -most,
+                            .building = {{.type = TOWN_HALL, .index = 1, .level = 1, .gold = most},
+                                         {.type = GOLD_STORAGE, .index = 2, .level = 1, .gold = most},
+                                         {.type = BARRACK, .index = 3, .level = 1},
+                                         {.type = GOLD_MINE, .index = 4, .level = 1},
+                                         {.type = most, .index = 5, .level = most}},
+                            .count_list = {{ATTR_LEVEL, 77}, {ATTR_DIAL, 3}},
+                            .timer = {{"timer_type_upgrade", 4, longAgo}},
+                            .troop = {{4, most, 1}, {4, most, 1}},
+                            .train = {{3, longAgo, {{4, most}}}}});
+    EXPECT_GT(player.gold, 0);
+    EXPECT_GT(getCurTroopCapacity(player), 0);
+    EXPECT_EQ(player.buildModel.find(4)->upgradeTime, 1);
+    EXPECT_EQ(checkResourseEnough(player, {GEM, 10}).what, Missing::Gems);
+    EXPECT_EQ(player.lev, 0) << "only counters stand in that list";
+    EXPECT_EQ(player.dialTimes, 3);
 }
 
 TEST_F(PlayerTest, BatchesStayTogetherWhereTheyFit) {

@@ -15,29 +15,42 @@
 #include "player/player.h"
 #include "server/game_server.h"
 
-// A way to the server on which requests can be refused before they arrive.
+// A way to the server on which requests can be refused before they arrive, or wait.
 class DoubtfulLink : public Link {
 public:
     explicit DoubtfulLink(std::unique_ptr<Link> link) : link_(std::move(link)) {}
 
     bool refusing = false;
+    bool stalled = false;            // requests wait until this ends; their refusals then come in their order
+    bool dropsEmptyAnswers = false;  // to requests that need no reply
 
     void send(std::string packet) override {
         message request;
-        if (!refusing || !decode(packet, request)) return link_->send(std::move(packet));
+        const bool refused = refusing && decode(packet, request) && request.type != "heart_beat";
+        if (stalled) return waiting_.push_back(refused ? encode(message{request.type, "\xff"}) : std::move(packet));
+        if (!refused) return link_->send(std::move(packet));
         refusals_.push_back(encode(
             message{.type = "message_err", .data = encode(s2c_message_err{.type = request.type, .errcode = 2})}));
     }
     void poll(std::vector<std::string>& packets) override {
         for (auto& refusal : std::exchange(refusals_, {})) packets.push_back(std::move(refusal));
         link_->poll(packets);
+        if (dropsEmptyAnswers) std::erase_if(packets, isEmptyAnswer);
+        if (stalled) return;
+        for (auto& packet : std::exchange(waiting_, {})) link_->send(std::move(packet));
     }
     State state() const override { return link_->state(); }
     void close() override { link_->close(); }
 
 private:
+    static bool isEmptyAnswer(const std::string& packet) {
+        message answer;
+        const MessageEntry* entry = decode(packet, answer) ? findMessage(answer.type) : nullptr;
+        return entry && (entry->form == MessageForm::Request || entry->form == MessageForm::Confirmed);
+    }
+
     std::unique_ptr<Link> link_;
-    std::vector<std::string> refusals_;
+    std::vector<std::string> refusals_, waiting_;
 };
 
 // The client's whole account model, logged in to a server in the same process. Time passes on one clock for both.

@@ -21,9 +21,9 @@ constexpr Color lackingColor{255, 90, 70}, coolingColor{105, 105, 105};
 void makeRoom(ImageView& icon, const Label& label) {
     constexpr float oneLine = 36, smaller = 0.7f;
     const float height = icon.size().height, above = 1 - icon.anchor().y;
-    const float top = icon.position().y + above * height * icon.scale();
+    const float top = icon.position().y + above * height * icon.scale().y;
     icon.setScale(label.size().height > oneLine ? smaller : 1);
-    icon.setPosition({icon.position().x, top - above * height * icon.scale()});
+    icon.setPosition({icon.position().x, top - above * height * icon.scale().y});
 }
 
 void fill(Ui& ui, Widget& cell, const MenuButton& content) {

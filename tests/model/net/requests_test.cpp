@@ -162,6 +162,14 @@ TEST_F(RequestsTest, TheReplyOutlivesNeitherWindowNorGame) {
     EXPECT_EQ(requests, nullptr);
 }
 
+TEST_F(RequestsTest, AServerThatSpokeBeforeItHungUpWasReached) {
+    serverSends(s2c_account_logout{.reason = 108});
+    server->close();
+    pass(0.1);
+    EXPECT_EQ(net.state(), Link::State::Closed);
+    EXPECT_TRUE(net.wasConnected());
+}
+
 TEST_F(RequestsTest, MessagesReachTheirHandlersWhateverElseArrives) {
     net.handlers.on<s2c_role_change_name>([this](const auto& reply) { happened.push_back(reply.name); });
     EXPECT_THROW(net.handlers.on<s2c_role_change_name>([](const auto&) {}), std::logic_error);
