@@ -24,7 +24,7 @@ struct ClientOptions {
     std::filesystem::path folder = Files::dataFolder();  // what this device remembers and has downloaded
     DisplayOptions display{.title = "黑铁王国"};
     std::function<std::unique_ptr<Link>()> connect;        // none: the server that the settings name
-    Environment environment;   // none: that of the process
+    Environment environment;                               // none: that of the process
     std::function<void(const std::string& error)> failed;  // hears every error that the game has not dealt with
     StartFlags flags;
     bool developer = false;

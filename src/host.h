@@ -40,10 +40,10 @@ struct Host {
     Ui& ui;
     SoundEngine& sounds;
     HttpClient& http;
-    Native& native;                                       // boxes, toasts, the channel, analytics
-    std::function<std::unique_ptr<Link>()> connect;       // to the game server that the settings name
+    Native& native;                                  // boxes, toasts, the channel, analytics
+    std::function<std::unique_ptr<Link>()> connect;  // to the game server that the settings name
     Environment environment;
-    std::function<void()> restart;                        // once this frame is over, a new game begins with the logo
+    std::function<void()> restart;  // once this frame is over, a new game begins with the logo
     std::function<void()> quit;
     StartFlags flags;
     bool developer = false;  // consoles and test scenes exist

@@ -14,6 +14,7 @@ void Native::showMsg(std::string_view text) { devLog("{}", text); }
 std::optional<std::string> Native::getAppMetaData(std::string_view name) {
     if (name.empty()) return {};
     auto value = metaData(name);
-    routineLog("MelkLog: [Native.getAppMetaData] name={}{}", name, value ? "" : ", value=nil");  // the value may be a key
+    routineLog("MelkLog: [Native.getAppMetaData] name={}{}", name,
+               value ? "" : ", value=nil");  // the value may be a key
     return value;
 }

@@ -32,8 +32,8 @@ public:
     } ChannelData;  // empty until a login succeeds
     void SetChannelData(const std::string& text);
 
-    void RequestLogin();      // the login button: then the game is entered
-    void RequestLogout();     // the logout button
+    void RequestLogin();     // the login button: then the game is entered
+    void RequestLogout();    // the logout button
     void RequestExitGame();  // the Back key where there is nothing to go back to
 
     void ConfirmLogout();

@@ -73,7 +73,8 @@ void restoreTimer(Player& player, const p_timer& timer) {
 
 void recvPlayerTimer(Player& player, const p_cooldown& cooldown) {
     const auto left = [&](std::int64_t whole) {
-        return static_cast<int>(std::clamp<std::int64_t>(whole - (player.serverTick - saneTime(cooldown.begtime)), 0, whole));
+        return static_cast<int>(
+            std::clamp<std::int64_t>(whole - (player.serverTick - saneTime(cooldown.begtime)), 0, whole));
     };
     if (cooldown.type == "cd_type_buy_shield")
         player.shiele_buy_cd[cooldown.index] = left(jq_shield_cd_value[cooldown.index] * std::int64_t{secondsADay});

@@ -143,3 +143,9 @@ TEST(Events, SpellsAndSkillsTellTheirPhasesInOrder) {
         EXPECT_TRUE(phases == (std::vector{0, 1, 2}) || phases == (std::vector{0, 2})) << hero;
     }
 }
+
+TEST(MortarFacing, StraightUpBelongsToTheRightHandSide) {
+    EXPECT_EQ(jq_get_type_by_angle2({0, 7}), 5);
+    EXPECT_EQ(jq_get_type_by_angle2({-1, 7}), 1);
+    EXPECT_EQ(jq_get_type_by_angle2({0, -7}), 3);
+}

@@ -72,7 +72,7 @@ protected:
     LogCapture log;
     ScratchFolder scratch;
     ManualClock clock;
-    GameServer server{clock, scratch.path};
+    server::GameServer server{clock, scratch.path};
     PlayedAccount client{server, clock};
     Player& player = client.player;
     std::string lastSync;
@@ -117,14 +117,10 @@ TEST_P(SlowServer, SeveralDeedsToOneBuildingAreTakenBackEachForItself) {
         const Deed& deed;
         bool refused = true;
     };
-    const std::vector<std::vector<Step>> cases{{{raiseWall}, {raiseWall}},
-                                               {{shift}, {shift}},
-                                               {{shift}, {shift, false}},
-                                               {{shift, false}, {shift}},
-                                               {{upgrade}, {finish}},
-                                               {{upgrade}, {cancel}},
-                                               {{boost, false}, {growMine}},
-                                               {{upgrade, false}, {cancel}, {upgrade}}};
+    const std::vector<std::vector<Step>> cases{{{raiseWall}, {raiseWall}},   {{shift}, {shift}},
+                                               {{shift}, {shift, false}},    {{shift, false}, {shift}},
+                                               {{upgrade}, {finish}},        {{upgrade}, {cancel}},
+                                               {{boost, false}, {growMine}}, {{upgrade, false}, {cancel}, {upgrade}}};
     for (const auto& steps : cases) {
         SCOPED_TRACE(&steps - cases.data());
         stall();

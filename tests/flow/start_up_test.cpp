@@ -59,8 +59,7 @@ TEST_F(StartUpTest, TheDeviceKeepsItsAccount) {
 TEST_F(StartUpTest, AnAccountNamedForOneRunIsNotRemembered) {
     PlayerConfig(play.client.settings).setAccountName("own");
     ServerClient other(play.server);
-    other.logIn();
-    play.client.host.flags.accountFromCPP = play.server.accounts.find(other.info.base.id)->account;
+    play.client.host.flags.accountFromCPP = other.connectAs();
     ASSERT_TRUE(play.logIn());
     EXPECT_EQ(account(), "own");
 }

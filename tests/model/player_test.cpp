@@ -68,17 +68,19 @@ TEST_F(PlayerTest, LoginDataRestoreWhatStillRuns) {
 TEST_F(PlayerTest, AbsurdFiguresFromAServerStayWithinBounds) {
     constexpr int most = std::numeric_limits<int>::max();
     constexpr std::int64_t longAgo = std::numeric_limits<std::int64_t>::min();
-    recvPlayerInfo(player, {.gem = -most,
-                            .building = {{.type = TOWN_HALL, .index = 1, .level = 1, .gold = most},
-                                         {.type = GOLD_STORAGE, .index = 2, .level = 1, .gold = most},
-                                         {.type = BARRACK, .index = 3, .level = 1},
-                                         {.type = GOLD_MINE, .index = 4, .level = 1},
-                                         {.type = most, .index = 5, .level = most}},
-                            .count_list = {{ATTR_LEVEL, 77}, {ATTR_DIAL, 3}},
-                            .timer = {{"timer_type_upgrade", 4, longAgo}},
-                            .troop = {{4, most, 1}, {4, most, 1}},
-                            .train = {{3, longAgo, {{4, most}}}}});
+    s2c_role_info info{.gem = -most};
+    info.building = {{.type = TOWN_HALL, .index = 1, .level = 1, .gold = most},
+                     {.type = GOLD_STORAGE, .index = 2, .level = 1, .gold = most},
+                     {.type = BARRACK, .index = 3, .level = 1},
+                     {.type = GOLD_MINE, .index = 4, .level = 1},
+                     {.type = most, .index = 5, .level = most}};
+    info.count_list = {{ATTR_LEVEL, 77}, {ATTR_DIAL, 3}};
+    info.timer = {{"timer_type_upgrade", 4, longAgo}};
+    info.troop = {{1, most, 1}, {1, most, 1}};
+    info.train = {{3, longAgo, {{1, most}}}};
+    recvPlayerInfo(player, info);
     EXPECT_GT(player.gold, 0);
+    initTech(player.labMgr, {{1, 1}});
     EXPECT_GT(getCurTroopCapacity(player), 0);
     EXPECT_EQ(player.buildModel.find(4)->upgradeTime, 1);
     EXPECT_EQ(checkResourseEnough(player, {GEM, 10}).what, Missing::Gems);

@@ -58,7 +58,10 @@ Client& LocalPlay::addClient(const LocalPlayOptions& options) {
     device.options = {.folder = folder / ("client" + number),
                       .display = {.title = "village", .shown = false},
                       .connect = [this] { return serverIsUp ? server.connect() : makePipe().first; },
-                      .environment = [this](const char* name) { return environment[name]; },
+                      .environment =
+                          [this](const char* name) {
+                              return environment.contains(name) ? std::optional(environment[name]) : std::nullopt;
+                          },
                       .failed =
                           [this](const std::string& error) {
                               if (std::ranges::count(errors, error) == 0) errors.push_back(error);

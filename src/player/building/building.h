@@ -38,7 +38,7 @@ using BuildList = std::map<int, BuildRecord>;  // by server index; every walk go
 struct Build_Model {
     BuildList buildList;
     std::vector<p_tombstone> tombList;
-    int nextBuildServerId = 0;                    // 0 until the server has named the last one
+    int nextBuildServerId = 0;  // 0 until the server has named the last one
 
     BuildRecord* getBuildByServerID(int serverId);  // null when there is none; `find` for short
     BuildRecord* find(int serverId) { return getBuildByServerID(serverId); }

@@ -181,7 +181,8 @@ private:
             for (const int resource : {GOLD, WATER, OIL}) {
                 int& stock = record.stock(resource);
                 const int returned = taken[resource - GOLD];
-                stock = row ? std::min(stock + returned, std::max({holdingOf(*row), stock, returned})) : stock + returned;
+                stock =
+                    row ? std::min(stock + returned, std::max({holdingOf(*row), stock, returned})) : stock + returned;
             }
         });
     }

@@ -134,7 +134,8 @@ Missing send_active(Player& player, int slot) {
     const bool ofVillage = isVillageLayout(slot);
     std::vector<Undo> undo;
     if (ofVillage)
-        if (const Missing missing = moveVillage(player, player.buildEditModel.formationList[slot], undo)) return missing;
+        if (const Missing missing = moveVillage(player, player.buildEditModel.formationList[slot], undo))
+            return missing;
     const int old = std::exchange(slotInUse(player, ofVillage), slot);
     // Before the buildings go back: their moves are written into the layout in use.
     undo.insert(undo.begin(),

@@ -35,8 +35,8 @@ private:
 
     Player& player() const;
     void open(Opening page);
-    void order(const Command& command, const std::string& offerTitle = "");                         // offers what it lacks and repeats it
-    void orderAndSelect(int building, Command command);  // its bar is shown again
+    void order(const Command& command, const std::string& offerTitle = "");  // offers what it lacks and repeats it
+    void orderAndSelect(int building, Command command);                      // its bar is shown again
     Missing selectUnless(Missing missing, int building);
 
     Game& game_;

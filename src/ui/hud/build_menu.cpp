@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/text.h"
 #include "engine/layout/bind.h"
 #include "engine/node/action.h"
 #include "engine/node/stage.h"
@@ -16,6 +17,15 @@ namespace {
 constexpr std::string_view layout = "res/ui/newui/build_btn.json";
 constexpr float gap = 15, rise = 30, fall = 200;
 constexpr Color lackingColor{255, 90, 70}, coolingColor{105, 105, 105};
+
+// Long labels end in a word of four characters, which gets the second line.
+std::string inLines(std::string label) {
+    constexpr int fitsOneLine = 11;
+    constexpr std::size_t lastWord = 4;
+    if (utf8_strlen(label) <= fitsOneLine) return label;
+    const auto letters = characters(label);
+    return label.insert(static_cast<std::size_t>(letters[letters.size() - lastWord].data() - label.data()), "\n");
+}
 
 // A label of two lines takes its room from the icon, whose upper edge stays where it is.
 void makeRoom(ImageView& icon, const Label& label) {
@@ -35,7 +45,7 @@ void fill(Ui& ui, Widget& cell, const MenuButton& content) {
     button.tag = static_cast<int>(content.action);
     icon.setPicture(content.icon);
     icon.setColor(content.coolsDown ? coolingColor : Color{});
-    label.setText(content.label);
+    label.setText(inLines(content.label));
     makeRoom(icon, label);
 
     const std::string amount = content.price ? std::to_string(content.price->amount) : content.figure;

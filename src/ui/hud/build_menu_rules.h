@@ -17,10 +17,10 @@ struct MenuButton {
     std::string label;
     std::string icon;
     std::optional<Cost> price;
-    std::string figure;    // in place of a price: an amount to collect, a time
-    std::string hint;      // says why nothing would happen
-    bool lacking = false;  // more than the player has; the tap offers the rest
-    bool idle = false;     // nothing would happen
+    std::string figure;      // in place of a price: an amount to collect, a time
+    std::string hint;        // says why nothing would happen
+    bool lacking = false;    // more than the player has; the tap offers the rest
+    bool idle = false;       // nothing would happen
     bool coolsDown = false;  // its icon is grey; gems would skip the wait
 
     friend bool operator==(const MenuButton&, const MenuButton&) = default;
