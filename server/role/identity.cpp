@@ -36,8 +36,10 @@ void serveIdentity(Desk& desk) {
     });
     desk.on<c2s_guide_info>(
         [](Session& session, const auto&) { session.reply(s2c_guide_info{session.account->guides}); });
-    desk.on<c2s_finish_new_guide>(
-        [](Session& session, const c2s_finish_new_guide& request) { saveGuide(*session.account, request.step); });
+    desk.on<c2s_finish_new_guide>([](Session& session, const c2s_finish_new_guide& request) {
+        saveGuide(*session.account, request.step);
+        session.reply(s2c_finish_new_guide{});
+    });
 }
 
 }  // namespace server

@@ -62,6 +62,7 @@ TEST_F(GameServerTest, AKilledServerLosesAtMostASecond) {
     client.send(c2s_role_change_name{" 石头村 "});
     EXPECT_EQ(client.take<s2c_role_change_name>()->name, "石头村");
     client.send(c2s_finish_new_guide{{.key = 3, .value = 2, .is_finish = true}});
+    EXPECT_TRUE(client.take<s2c_finish_new_guide>());
     clock.advance(1);
     server.step();
     std::filesystem::copy(scratch.path / "server", scratch.path / "after", std::filesystem::copy_options::recursive);
