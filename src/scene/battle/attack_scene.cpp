@@ -103,7 +103,7 @@ void AttackScene::follow(const BattleEvent& event) {
     reports_->follow(event);
     if (std::holds_alternative<Began>(event)) {
         hud_->showFighting();
-        game.Manager->playSceneMusic(game.Manager->currentSceneType(), fightMusic);
+        game.Manager->playGameMusic(game.Manager->currentSceneType(), fightMusic);
     }
     if (std::holds_alternative<Ended>(event)) battleEnd();
 }
@@ -151,7 +151,7 @@ void AttackScene::giveUpWaiting() {
 
 void AttackScene::showResultView(const BattleOutcome& outcome) {
     game.g_GuideLine->battleFlag = outcome.stars;
-    game.Manager->playSceneMusic(game.Manager->currentSceneType(), outcome.stars > 0 ? victoryMusic : defeatMusic);
+    game.Manager->playGameMusic(game.Manager->currentSceneType(), outcome.stars > 0 ? victoryMusic : defeatMusic);
     hud_->root().pauseTouches(true);
     hud_->root().run(sequence({fadeOut(untilResult), hide()}));
     resultIsDue_ = game.timers.after(untilResult, [this, outcome] {
