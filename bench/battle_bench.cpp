@@ -2,6 +2,7 @@
 
 #include "../tests/support/battle_village.h"
 #include "../tests/support/design_tables.h"
+#include "battle/raider.h"
 
 // 180 seconds of 200 units against a full village, without a screen.
 static void wholeBattle(benchmark::State& state) {
@@ -31,3 +32,18 @@ static void wholeBattle(benchmark::State& state) {
     state.counters["destroyed"] = broke;
 }
 BENCHMARK(wholeBattle)->Unit(benchmark::kMillisecond);
+
+// Every kind of troop looks for its targets in its own way, so a mixed army shares the fewest searches.
+static void mixedArmy(benchmark::State& state) {
+    loadDesignTables();
+    BattleSetup setup{.seed = 1};
+    setup.defender.buildings = fullVillage();
+    for (const int type : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 100, 101, 102, 103, 105, 106})
+        setup.attacker.troops.push_back({.type = type, .num = type <= 3 ? 30 : 2, .level = 3});
+    for (auto _ : state) {
+        Battle battle(setup);
+        raidFrom(battle, 0);
+        state.counters["destroyed"] = battle.battleBroke();
+    }
+}
+BENCHMARK(mixedArmy)->Unit(benchmark::kMillisecond);

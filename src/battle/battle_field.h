@@ -49,6 +49,7 @@ public:
     const std::vector<p_troop_info>& garrisonOf(int buildType) const;    // only conquests meet stationed troops
 
     void changeBattleMapData(const Build_Class& building);  // after it has fallen or shown itself
+    unsigned groundChanges() const { return battlePatherData.groundChanges(); }
     void changeViewSoldierData(MapPoint from, MapPoint to, int camp, bool flying);  // {} for nowhere
     void resetPatherByTick(SoldierBase& unit);
     int getRandom(int low, int high);

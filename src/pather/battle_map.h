@@ -33,6 +33,8 @@ public:
     void addSoldier(MapPoint cell, int change, bool defender, bool flying);
     void addAttacker(MapPoint cell, int change);
 
+    unsigned groundChanges() const { return groundChanges_; }  // counts up with every changed cell
+
     void floodFill(const TargetSearch& search);
     std::span<const MapPoint> getPoints() const { return points_; }  // from the own cell to one in reach of the target
     MapPoint getAttackPoint() const { return attackPoint_; }         // -1, -1: nobody left to attack

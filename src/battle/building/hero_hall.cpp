@@ -44,7 +44,14 @@ void HeroHall::lead() {
     if (target ? target->lives() && !guards(*target) : stayHero_->state == SoldierBase::Idle && isAway) sendHome();
 }
 
-void HeroHall::sendHome() { stayHero_->goHome(field.wayBetween(stayHero_->mapPos, heroPos_)); }
+// A search that fails has covered the whole map, so it is repeated only when the hero or the buildings have changed.
+void HeroHall::sendHome() {
+    const std::pair attempt{stayHero_->mapPos, field.groundChanges()};
+    std::vector<MapPoint> way;
+    if (attempt != failedAttempt_) way = field.wayBetween(stayHero_->mapPos, heroPos_);
+    if (way.empty()) failedAttempt_ = attempt;
+    stayHero_->goHome(std::move(way));
+}
 
 void HeroHall::hash(StateHash& hash) const {
     Build_Class::hash(hash);

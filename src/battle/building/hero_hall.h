@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "battle/building/build_class.h"
 
 struct p_battle_hero;
@@ -21,4 +23,5 @@ private:
     SoldierBase* stayHero_ = nullptr;
     MapPoint heroPos_;
     int heroTick_ = 1;
+    std::pair<MapPoint, unsigned> failedAttempt_;  // from where, and on which ground, he last found no way home
 };
