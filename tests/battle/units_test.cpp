@@ -24,13 +24,13 @@ TEST(Units, ADefenderBehindAWallDoesntOpenIt) {
                                 {{.type = FOOT_SOLDIER, .num = 5, .level = 5}});
     setup.defender.clanTroops = {{.type = ARCHER, .num = 1, .level = 1}};
     Battle battle(setup);
-    for (int i = 0; i < 5; ++i) battle.add({PlaceTroop{5, FOOT_SOLDIER, {24, 42}}});
     for (int i = 0; i < 600; ++i) {
+        if (i % 90 == 0) battle.add({PlaceTroop{5, FOOT_SOLDIER, {24, 42}}});  // the later ones see the archer first
         battle.step();
         for (const SoldierBase* unit : battle.field().soldierList)
             ASSERT_FALSE(battle.field().isWall(unit->mapPos)) << "step " << i;
     }
-    EXPECT_NE(battle.field().unit(5), nullptr) << "the archer has come out";
+    EXPECT_EQ(battle.field().campSoldierList.size(), 1u) << "the archer has come out, and nobody has reached him";
 }
 
 TEST(Units, ADefendingHeroCountsWhereHisFigureIs) {
@@ -76,20 +76,15 @@ TEST(Units, AHealedOneIsStillShotAt) {
     EXPECT_NEAR(patient.finalLife, patient.curLife, 60) << "but for the bolts in flight";
 }
 
-TEST(Units, ASummonerFinishesItsCastWhateverFallsMeanwhile) {
-    std::vector<Stands> huts{{TOWN_HALL, 10, {38, 38}}};
-    for (int i = 0; i < 12; ++i) huts.push_back({BUILDER_HUT, 1, {10 + 2 * (i % 4), 10 + 2 * (i / 4)}});
-    for (int delay = 100; delay < 160; delay += 3) {
-        BattleSetup setup = setupOf(
-            villageOf(huts), {{.type = ARCHER, .num = 20, .level = 5}, {.type = SUMMONER, .num = 1, .level = 1}});
-        Battle battle(setup);
-        battle.add({PlaceTroop{1, SUMMONER, {14, 14}}});
-        for (int i = 0; i < 200; ++i) {
-            if (i >= delay) battle.add({PlaceTroop{5, ARCHER, {14, 14}}});
-            battle.step();
-        }
-        EXPECT_EQ(std::ranges::count(battle.field().soldierList, int{SUMMONED}, &SoldierBase::sId), 1) << delay;
-    }
+TEST(Units, ASummonerFinishesItsCastWhenASearchComesMeanwhile) {
+    Battle battle(setupOf(villageOf({{TOWN_HALL, 10, {38, 38}}}), {{.type = SUMMONER, .num = 1, .level = 1}}));
+    battle.add({PlaceTroop{1, SUMMONER, {14, 14}}});
+    battle.step();
+    SoldierBase& summoner = *battle.field().unit(0);
+    while (summoner.state != SoldierBase::Casting) battle.step();
+    summoner.resetPather();
+    run(battle, 1);
+    EXPECT_EQ(std::ranges::count(battle.field().soldierList, int{SUMMONED}, &SoldierBase::sId), 1);
 }
 
 TEST(Events, EveryShotIsFiredFliesAndLandsUnderOneId) {
