@@ -34,6 +34,16 @@ void serveRaids(Desk& desk);
 void serveBattleLogs(Desk& desk);
 void serveRecordings(Desk& desk);
 void serveHeroRest(Desk& desk);
+// clan/
+void serveClanSearch(Desk& desk);
+void serveFounding(Desk& desk);
+void serveJoining(Desk& desk);
+void serveClanJobs(Desk& desk);
+void serveDonations(Desk& desk);
+void serveClanMates(Desk& desk);
+
+// social/
+void serveClanChat(Desk& desk);
 
 // neighbour/
 void serveNeighbours(Desk& desk);
@@ -64,6 +74,14 @@ void registerServices(Desk& desk, const Files& files) {
     serveBattleLogs(desk);
     serveRecordings(desk);
     serveHeroRest(desk);
+    serveClanSearch(desk);
+    serveFounding(desk);
+    serveJoining(desk);
+    serveClanJobs(desk);
+    serveDonations(desk);
+    serveClanMates(desk);
+
+    serveClanChat(desk);
 
     serveNeighbours(desk);
 }

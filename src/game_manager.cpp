@@ -6,6 +6,7 @@
 #include "engine/node/stage.h"
 #include "game.h"
 #include "guideline/guide_line.h"
+#include "guild/clan_requests.h"
 #include "hero/equip_requests.h"
 #include "hero/hero_requests.h"
 #include "item/gained_items.h"
@@ -17,6 +18,7 @@
 #include "player/login_data.h"
 #include "player/player.h"
 #include "player/reward/activities.h"
+#include "player/social/chat.h"
 #include "player/user_steps.h"
 #include "resource_manager.h"
 #include "scene_list.h"
@@ -43,6 +45,9 @@ void askForTheRest(Player& player) {
     request_fetch_heros(player);
     request_equip_fetch(player);
     request_goods_fetch(player);
+    if (!player.clanData) return;
+    request_guild_baseinfo(player, player.clanData->clan_id);
+    load_chat_logs(player);
 }
 
 }  // namespace

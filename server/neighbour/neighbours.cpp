@@ -132,7 +132,7 @@ ClanJob jobAt(int townHallLevel) {
     return above < 2 + elders ? ELDER : MEMBER;
 }
 
-Clan clanOf(int which) {
+Clan plannedClan(int which) {
     const ClanPlan& plan = clanPlans[which];
     return {.id = which + 1,
             .name = plan.name,
@@ -144,7 +144,7 @@ Clan clanOf(int which) {
 
 // The neighbours of one kind, one of each level, and their clan.
 void settle(World& world, int which) {
-    Clan clan = which < neighbourClans ? clanOf(which) : Clan{};
+    Clan clan = which < neighbourClans ? plannedClan(which) : Clan{};
     for (int level = 1; level <= neighbourLevels; ++level) {
         Account account = neighbour(level, which, world.now());
         if (clan.id) enrol(clan, account, jobAt(level), 0);

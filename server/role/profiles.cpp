@@ -1,5 +1,6 @@
 // What players may know of one another: profiles and villages.
 #include "hero/hero_store.h"
+#include "server/clan/clan.h"
 #include "server/reward/tallies.h"
 #include "server/role/role_info.h"
 #include "server/world.h"
@@ -7,7 +8,7 @@
 namespace server {
 namespace {
 
-p_role_profile baseOf(const Account& account) {
+p_role_profile baseOf(World& world, const Account& account) {
     p_role_profile base{.role_id = account.id,
                         .role_name = account.name,
                         .label = std::to_string(account.id),
@@ -15,9 +16,14 @@ p_role_profile baseOf(const Account& account) {
                         .trophy = account.trophy,
                         .attack_won = counted(account, MissionType::Raid, 0),
                         .defence_won = counted(account, MissionType::Defence, 0)};
-    if (const auto& clan = account.clan) {
-        base.clan_id = clan->clan_id;
-        base.clan_name = clan->clan_name;
+    if (const Clan* clan = clanOf(world, account)) {
+        const ClanMember& member = clan->members.at(account.id);
+        base.donate_num = member.donated;
+        base.recv_num = member.received;
+        base.clan_id = clan->id;
+        base.clan_name = clan->name;
+        base.clan_job = member.job;
+        base.clan_flag = clan->flag;
     }
     return base;
 }
@@ -31,7 +37,7 @@ void tell(Session& session, const c2s_role_profile& request) {
     const Account* asked = askedFor(session.accounts, request);
     if (!asked) return session.refuse(request, ERROR_NO_PLAYER);
     s2c_role_profile profile{
-        .base_info = baseOf(*asked), .lab_info = asked->village.labMgr.technologyList, .hero_lst = {}};
+        .base_info = baseOf(session.world, *asked), .lab_info = asked->village.labMgr.technologyList, .hero_lst = {}};
     for (const auto& [id, hero] : asked->village.heroes) profile.hero_lst.push_back(recordOf(asked->village, hero));
     session.reply(profile);
 }

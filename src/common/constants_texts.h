@@ -40,9 +40,13 @@ enum ErrorCode {
     ERROR_NO_PLAYER = 21,
     ERROR_NO_OPPONENT = 22,
     ERROR_SHIELD = 23,
-    ERROR_CLOSED = 24,        // activity, war or shop
-    ERROR_CODE = 25,          // gift code
-    ERROR_FAILED = 26,        // an attempt that chance has decided; its price is gone
+    ERROR_CLOSED = 24,    // activity, war or shop
+    ERROR_CODE = 25,      // gift code
+    ERROR_FAILED = 26,    // an attempt that chance has decided; its price is gone
+    ERROR_TROPHIES = 40,  // fewer than a clan asks for
+    ERROR_CLAN_CLOSED = 41,
+    ERROR_APPLIED = 42,
+    ERROR_NO_CASTLE = 43,
     ERROR_LOGIN_QUEUE = 114,  // no refusal: the login waits its turn
     ERROR_OTHER = 999,        // the text for every code without one
 };

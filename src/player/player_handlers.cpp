@@ -1,3 +1,4 @@
+#include "guild/clan_requests.h"
 #include "hero/equip_requests.h"
 #include "hero/hero_requests.h"
 #include "net/handlers.h"
@@ -7,6 +8,7 @@
 #include "player/building/building_requests.h"
 #include "player/login_data.h"
 #include "player/reward/activities.h"
+#include "player/social/chat.h"
 
 namespace {
 
@@ -35,4 +37,6 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     registerActivityHandlers(handlers, player);
     registerHeroHandlers(handlers, player);
     registerEquipHandlers(handlers, player);
+    registerClanHandlers(handlers, player);
+    registerChatHandlers(handlers, player);
 }

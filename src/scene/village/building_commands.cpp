@@ -4,6 +4,7 @@
 
 #include "core/log.h"
 #include "game.h"
+#include "guild/clan_rules.h"
 #include "player/building/building_requests.h"
 #include "player/player.h"
 #include "scene/map/village_map.h"
@@ -121,7 +122,7 @@ void BuildingCommands::openWindow(BuildAction action, int building) {
 // Opens the request for clan troops, with its price in gems while the cooldown runs.
 bool BuildingCommands::requestTroops() {
     if (castleIsFull(player())) return true;
-    const int wait = player().requestCDTime, price = wait > 0 ? wait / 120 + 1 : 0;
+    const int price = priceOfRequest(player().requestCDTime);
     if (held(player(), GEM) < price) {
         remedy(game_, {Missing::Gems}, {});
         return true;

@@ -1,3 +1,4 @@
+#include "guild/clan_rules.h"
 #include "player/player.h"
 #include "ui/clan/pages.h"
 
@@ -9,11 +10,6 @@ ClanTab searchTab() { return {itemSearchClan, pageSearchClan}; }
 
 Opening onTab(TblMenuItem selected, std::vector<ClanTab> tabs) {
     return ui_Framework.with({std::move(tabs), selected});
-}
-
-bool hasRebuiltCastle(const Player& player) {
-    const BuildRecord* castle = player.buildModel.firstOf(CLAN_CASTLE);
-    return castle && !castle->isBroke();
 }
 
 }  // namespace

@@ -1,0 +1,135 @@
+#include "server/clan/clan_mates.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <iterator>
+#include <ranges>
+#include <vector>
+
+#include "config/design_config.h"
+
+namespace server {
+namespace {
+
+constexpr std::array greetings{"听说这里新开张，带我一个！", "天天在线，有求必应。", "想找个能一起打仗的联盟。",
+                               "求收留，我会捐兵！"};
+constexpr std::array pleas{"要塞空了，谁来支援一下？", "来点弓手守家，多谢！", "准备出征，什么兵都行！"};
+
+bool isNeighboursClan(const Clan& clan) { return clan.id <= neighbourClans; }
+bool hasPlayers(const Clan& clan) { return !std::ranges::all_of(std::views::keys(clan.members), isNeighbour); }
+
+std::vector<std::int64_t> neighboursIn(const Clan& clan) {  // the weakest first
+    std::vector<std::int64_t> neighbours;
+    std::ranges::copy_if(std::views::keys(clan.members), std::back_inserter(neighbours), isNeighbour);
+    return neighbours;
+}
+
+// Neighbours who were left behind in a player's clan count too, or there would be none for the third clan.
+bool looksForClan(World& world, const Account& neighbour) {
+    const Clan* clan = clanOf(world, neighbour);
+    return !clan || (!isNeighboursClan(*clan) && !hasPlayers(*clan));
+}
+
+void moveTo(World& world, std::int64_t clanId, std::int64_t neighbour, const char* greeting) {
+    const Account* account = world.accounts.find(neighbour);
+    if (!looksForClan(world, *account)) return;
+    if (account->clan) world.act(neighbour, c2s_clan_resign{});
+    world.act(neighbour, c2s_clan_join_request{clanId, greeting});
+}
+
+// The clan mate with the largest castle asks, as if he had just used up its troops.
+void keepOneAsking(World& world, std::int64_t clanId) {
+    const Clan* clan = world.records<Clan>().find(clanId);
+    if (!clan || !hasPlayers(*clan)) return;
+    const auto neighbours = neighboursIn(*clan);
+    if (neighbours.empty() || std::ranges::any_of(std::views::keys(clan->troopRequests), isNeighbour)) return;
+    Account* asker = world.accounts.change(neighbours.back());
+    if (!asker) return;
+    asker->clan_troop.clear();
+    asker->cooldowns.clear();
+    world.act(asker->id, c2s_clan_request_troops{HOME_CASTLE, world.random.pick(pleas)});
+}
+
+int largestTroopWithin(const Village& village, int room) {  // its type; 0: none
+    int best = 0;
+    for (const p_troop_info& troop : village.armyCampMgr.troopList) {
+        const int housing = housingOf(village, troop.type);
+        if (housing <= room && housing > housingOf(village, best)) best = troop.type;
+    }
+    return best;
+}
+
+bool giveOneTroop(World& world, std::int64_t neighbour, std::int64_t asker) {
+    const Account* donor = world.accounts.current(neighbour);
+    const Clan* clan = donor ? clanOf(world, *donor) : nullptr;
+    if (!clan || !clan->troopRequests.contains(asker)) return false;
+    const s2c_clan_request_troops& request = clan->troopRequests.at(asker);
+    const int type = largestTroopWithin(donor->village, request.require_num - request.recv_num);
+    return type && leftToGive(request, neighbour) > 0 &&
+           world.act(neighbour, c2s_clan_donate_troops{HOME_CASTLE, asker, {.type = type, .num = 1}});
+}
+
+// What was put off until after a pause is forgotten when the server crashes.
+void catchUp(Session& session) {
+    if (const Clan* clan = clanOf(session.world, *session.account))
+        session.world.soon([id = clan->id](World& world) { keepOneAsking(world, id); });
+}
+
+}  // namespace
+
+// Those nearest to the founder's trophies.
+void neighboursApplyTo(World& world, const Clan& founded) {
+    std::vector<const Account*> willing;
+    for (const Account* account : world.accounts.all())
+        if (isNeighbour(account->id) && looksForClan(world, *account) && !whyNotAdmitted(founded, *account))
+            willing.push_back(account);
+    const int trophies = world.accounts.find(highestOf(founded))->trophy;
+    std::ranges::sort(willing, {}, [&](const Account* each) { return std::abs(each->trophy - trophies); });
+    for (std::size_t i = 0; i < std::min(willing.size(), applicantsOfANewClan); ++i)
+        world.soon([clanId = founded.id, id = willing[i]->id,
+                    greeting = greetings[i % greetings.size()]](World& later) { moveTo(later, clanId, id, greeting); });
+}
+
+void neighboursAnswer(World& world, const Clan& clan, std::int64_t applicant) {
+    const auto neighbours = neighboursIn(clan);
+    const auto highest = std::ranges::min_element(neighbours, {}, [&](std::int64_t id) { return jobOf(clan, id); });
+    if (highest != neighbours.end() && mayAdmit(jobOf(clan, *highest)))
+        world.actSoon(*highest, c2s_clan_approve{applicant, true});
+}
+
+// A co-leader may start wars. He is made one at once: the news would take a request of his out of the chat.
+void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer) {
+    const std::int64_t leader = highestOf(*world.records<Clan>().find(clanId));
+    if (isNeighbour(leader) && !isNeighbour(newcomer))
+        world.act(leader, c2s_clan_deal{DEAL_PROMOTE, newcomer, CO_LEADER});
+    world.soon([clanId](World& later) { keepOneAsking(later, clanId); });
+}
+
+void neighboursReinforce(World& world, const Clan& clan, std::int64_t asker) {
+    if (isNeighbour(asker)) return;
+    for (const std::int64_t neighbour : neighboursIn(clan))
+        world.soon([neighbour, asker](World& later) {
+            for (int given = 0; given < g_DesignConfig.reinforce_limit; ++given)
+                if (!giveOneTroop(later, neighbour, asker)) break;
+        });
+}
+
+// News of a member takes his request out of the chat.
+void neighboursNoteNews(World& world, Clan& clan, std::int64_t member) {
+    if (!isNeighbour(member)) return;
+    clan.troopRequests.erase(member);
+    world.soon([id = clan.id](World& later) { keepOneAsking(later, id); });
+}
+
+void neighbourAsksAgain(World& world, const Clan& clan, std::int64_t asker) {
+    if (!isNeighbour(asker)) return;
+    world.later(secondsUntilMateAsksAgain, [id = clan.id, asker](World& later) {
+        if (Clan* still = later.records<Clan>().change(id)) still->troopRequests.erase(asker);
+        keepOneAsking(later, id);
+    });
+}
+
+void serveClanMates(Desk& desk) { desk.afterLogin(catchUp); }
+
+}  // namespace server

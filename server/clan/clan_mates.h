@@ -1,0 +1,16 @@
+#pragma once
+
+#include "server/clan/clan.h"
+
+// What the neighbours do in clans, so that a player alone has clan mates. Each answers something that has just
+// happened, with requests of their own and a few seconds later.
+namespace server {
+
+void neighboursApplyTo(World& world, const Clan& founded);
+void neighboursAnswer(World& world, const Clan& clan, std::int64_t applicant);
+void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer);
+void neighboursReinforce(World& world, const Clan& clan, std::int64_t asker);
+void neighboursNoteNews(World& world, Clan& clan, std::int64_t member);       // he was kicked, promoted or demoted
+void neighbourAsksAgain(World& world, const Clan& clan, std::int64_t asker);  // he has got all that a donor can give
+
+}  // namespace server

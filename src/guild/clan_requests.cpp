@@ -1,0 +1,82 @@
+#include "guild/clan_requests.h"
+
+#include <utility>
+
+#include "config/design_config.h"
+#include "guild/clan_records.h"
+#include "guild/donations.h"
+#include "net/handlers.h"
+#include "net/requests.h"
+#include "player/player.h"
+
+namespace {
+
+void receive_guild_baseinfo(Player& player, const s2c_clan_basic_info& reply) {
+    if (!reply.base_info) return;
+    const p_clan_info& clan = *reply.base_info;
+    AddGuildData(player, QorGuildData(reply));
+    const bool own = IsJoinGuild(player) && GetMyClanData(player)->info.ID == clan.clan_id;
+    if (own) recv_camp_changed(player, p_clan_brief{clan.clan_id, clan.clan_name, clan.clan_flag});
+    player.events(ClanRecordArrived{clan.clan_id, own});
+    changed(player, Topic::ClanRecords);
+}
+
+void receive_guild_require_create(Player& player, const s2c_clan_create& reply) {
+    request_guild_baseinfo(player, reply.clan_id);
+    player.events(JoinedClan{reply.clan_id});
+}
+
+void receive_guild_modify_info(Player& player) {
+    if (const QorGuildData* own = GetMyClanData(player)) request_guild_baseinfo(player, own->info.ID);
+}
+
+void leaveClan(Player& player, LeftClan how) {
+    ResignClan(player);
+    recv_camp_changed(player, std::nullopt);
+    player.events(how);
+    changed(player, Topic::ClanRecords);
+}
+
+}  // namespace
+
+void request_guild_baseinfo(Player& player, std::int64_t clanId) {
+    if (clanId) player.requests.request(c2s_clan_basic_info{clanId});
+}
+
+void request_guild_resign(Player& player) { player.requests.request(c2s_clan_resign{}); }
+
+void answerApplication(Player& player, std::int64_t applicant, bool admitted) {
+    player.requests.request(c2s_clan_approve{applicant, admitted});
+}
+
+void dealWithMember(Player& player, ClanDeal deal, std::int64_t roleId, ClanJob newJob) {
+    player.requests.request(c2s_clan_deal{deal, roleId, newJob});
+}
+
+void request_guild_join(Player& player, std::int64_t clanId, std::string message) {
+    if (!clanId) return;
+    const QorGuildData* clan = GetGuildData(player, clanId);
+    const bool waits = clan && clan->info.JoinType == ON_APPROVAL;
+    player.requests.request(c2s_clan_join_request{clanId, std::move(message)}).accepted(player.life, [&player, waits] {
+        if (waits) player.events(AppliedToClan{});
+    });
+}
+
+void chat_msg_about_clan(Player& player, const s2c_chat_msg& line) {
+    if (line.op < g_DesignConfig.chat_type_approved || line.op > g_DesignConfig.chat_type_lowered) return;
+    RemoveGuildData(player, line.clan_id);
+    request_guild_baseinfo(player, line.clan_id);
+    if (line.op <= g_DesignConfig.chat_type_joined && line.role_id == player.pId)
+        player.events(JoinedClan{line.clan_id});
+}
+
+void registerClanHandlers(Handlers& handlers, Player& player) {
+    handlers.on<s2c_clan_basic_info>([&](const auto& reply) { receive_guild_baseinfo(player, reply); });
+    handlers.on<s2c_clan_create>([&](const auto& reply) { receive_guild_require_create(player, reply); });
+    handlers.on<s2c_clan_modify_info>([&](const auto&) { receive_guild_modify_info(player); });
+    handlers.on<s2c_clan_resign>([&](const auto&) { leaveClan(player, {}); });
+    handlers.on<s2c_notify_role_clan_msg>([&](const auto& notice) {
+        if (!notice.clan_id) leaveClan(player, {.kicked = true});
+    });
+    registerDonationHandlers(handlers, player);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "guild/clan_rules.h"
+#include "messages/chat.h"
+
+class Handlers;
+class Player;
+
+// What a player asks of clans. Nothing changes before the server has agreed: the outcome comes as a line of the clan's
+// chat, upon which the record is fetched anew.
+void request_guild_baseinfo(Player& player, std::int64_t clanId);
+void request_guild_resign(Player& player);
+void answerApplication(Player& player, std::int64_t applicant, bool admitted);
+void dealWithMember(Player& player, ClanDeal deal, std::int64_t roleId, ClanJob newJob = NO_JOB);
+void request_guild_join(Player& player, std::int64_t clanId, std::string message = {});
+
+struct AppliedToClan {};  // the application waits for an answer
+
+void chat_msg_about_clan(Player& player, const s2c_chat_msg& line);  // for every line that the server pushes
+
+void registerClanHandlers(Handlers& handlers, Player& player);
