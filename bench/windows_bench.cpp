@@ -7,6 +7,7 @@
 #include "player/building/shop_goods.h"
 #include "player/player.h"
 #include "ui/building/pages.h"
+#include "ui/clan/pages.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/pages.h"
 
@@ -55,6 +56,8 @@ BENCHMARK(openNothing)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(open, shopFirst, shop_ui)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openShelf, first, SHOP_DEFENCE)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openBuilding, first, false)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(open, clanFirst, lookAtClan(1))->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(open, shop, shop_ui)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(open, clan, lookAtClan(1))->Iterations(20)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openShelf, defence, SHOP_DEFENCE)->Iterations(20)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openBuilding, upgrade, true)->Iterations(20)->Unit(benchmark::kMillisecond);

@@ -13,6 +13,8 @@ void registerWindows(WindowRegistry& windows) {
     registerShopWindows(windows);
     registerArmyWindows(windows);
     registerClanFramework(windows);
+    registerClanMailWindow(windows);
+    registerClanTroopWindows(windows);
 }
 
 void registerDeveloperWindows(WindowRegistry& windows) {

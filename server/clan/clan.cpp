@@ -17,6 +17,10 @@ Clan* changeClanOf(World& world, const Account& account) {
     return clan ? world.records<Clan>().change(clan->id) : nullptr;
 }
 
+bool areClanMates(const Account& one, const Account& other) {
+    return one.clan && other.clan && one.clan->clan_id == other.clan->clan_id;
+}
+
 int jobOf(const Clan& clan, std::int64_t roleId) {
     const auto member = clan.members.find(roleId);
     return member == clan.members.end() ? NO_JOB : member->second.job;

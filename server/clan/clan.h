@@ -77,6 +77,7 @@ struct Clan {
 // Null for a player without a clan.
 const Clan* clanOf(World& world, const Account& account);
 Clan* changeClanOf(World& world, const Account& account);
+bool areClanMates(const Account& one, const Account& other);
 int jobOf(const Clan& clan, std::int64_t roleId);  // NO_JOB for a stranger
 std::int64_t highestOf(const Clan& clan);          // the leader; else whoever has the highest job, and came first
 

@@ -1,4 +1,5 @@
 #include "server/fight/opponents.h"
+#include "server/clan/clan.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -23,7 +24,7 @@ std::int64_t pickOpponent(Session& attacker, const std::function<bool(const Acco
     const int townHall = self.village.buildModel.townHallLevel();
     std::vector<std::tuple<int, int, std::int64_t>> byNearness;
     for (const Account* other : attacker.accounts.all())
-        if (!attacker.world.isOnline(other->id))
+        if (!attacker.world.isOnline(other->id) && !areClanMates(self, *other))
             byNearness.emplace_back(std::abs(other->village.buildModel.townHallLevel() - townHall),
                                     std::abs(other->trophy - self.trophy), other->id);
     std::ranges::sort(byNearness);

@@ -12,6 +12,7 @@ enum ClanJob { NO_JOB, LEADER, CO_LEADER, ELDER, MEMBER };  // from LEADER on, t
 enum JoinType { ANYONE = 1, ON_APPROVAL, NOBODY };
 enum ClanDeal { DEAL_KICK = 5, DEAL_PROMOTE, DEAL_DEMOTE, DEAL_SEARCH_WAR = 9, DEAL_STOP_SEARCH };  // of "clan_deal"
 enum CastleKind { HOME_CASTLE = 1, WAR_CASTLE };  // where troops are asked for and sent to
+constexpr int mailToClan = 1;                     // the type of "send_mail"
 
 constexpr std::size_t ClanNameMinLength = 0, ClanNameMaxLength = 16;  // bytes
 constexpr int ClanJoinMinTrophiesSet = 0, ClanJoinMaxTrophiesSet = 3600;

@@ -128,7 +128,7 @@ bool BuildingCommands::requestTroops() {
         return true;
     }
     if (!price) map_.endChooseBuild();
-    open(reinforce_ui.with({price}));
+    callbackReinforceRequest(game_, price);
     return true;
 }
 

@@ -42,9 +42,11 @@ struct ShownWarSide {
 };
 struct LocationChoice {
     bool forSearch = false;  // otherwise for a clan's own location
+    int current = 0;
     std::function<void(int location)> chosen;
 };
 struct FlagChoice {
+    int current = 0;
     std::function<void(int flag)> chosen;
 };
 
@@ -53,7 +55,7 @@ inline constexpr PageTag<> pageCreateClan{"pageCreateClan"};
 inline constexpr PageTag<ShownClan> pageMyClan{"pageMyClan"};
 inline constexpr PageTag<> pageSearchClan{"pageSearchClan"};
 inline constexpr PageTag<ShownClan> pageLookClan{"pageLookClan"};
-inline constexpr PageTag<ShownClan> pageEditInfo{"pageEditInfo"};
+inline constexpr PageTag<> pageEditInfo{"pageEditInfo"};
 inline constexpr PageTag<LocationChoice> pageLocation{"pageLocation"};
 inline constexpr PageTag<FlagChoice> pageFlag{"pageFlag"};
 inline constexpr PageTag<ShownRole> pageMyRoleInfo{"pageMyRoleInfo"};

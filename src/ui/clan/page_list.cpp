@@ -2,9 +2,17 @@
 
 // Each file with pages of the clan window has one such function.
 void registerRoleInfoPages(ClanPages& pages);
+void registerClanInfoPages(ClanPages& pages);
+void registerSearchPages(ClanPages& pages);
+void registerCreatePages(ClanPages& pages);
+void registerPickerPages(ClanPages& pages);
 
 ClanPages allClanPages() {
     ClanPages pages;
     registerRoleInfoPages(pages);
+    registerClanInfoPages(pages);
+    registerSearchPages(pages);
+    registerCreatePages(pages);
+    registerPickerPages(pages);
     return pages;
 }

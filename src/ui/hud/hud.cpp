@@ -4,6 +4,7 @@
 #include "game.h"
 #include "game_manager.h"
 #include "platform/platform_data.h"
+#include "ui/clan/pages.h"
 #include "ui/common/depths.h"
 #include "ui/common/window_registry.h"
 #include "window_list.h"
@@ -33,6 +34,7 @@ Hud::Hud(Game& game) : game_(game) {
     registerWindows(*game.g_UIMgr);
     if (game.host.developer) registerDeveloperWindows(*game.g_UIMgr);
     qorMain = std::make_unique<QoRMainUIView>(game, *game.g_UIMgr);
+    clanNews_ = followClanNews(game);
     backKey_ = game.host.stage.onBack([this] { return return_key(); });
 }
 

@@ -19,7 +19,7 @@ private:
     bool return_key();
 
     Game& game_;
-    Connection backKey_;
+    Connection backKey_, clanNews_;
 };
 
 // The one of this game; made when it is first asked for.

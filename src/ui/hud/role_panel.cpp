@@ -12,9 +12,8 @@
 #include "platform/platform_data.h"
 #include "player/player.h"
 #include "sound/sound_manager.h"
-#include "ui/clan/pages.h"
+#include "ui/clan/profile_page.h"
 #include "ui/common/pieces/tab_group.h"
-#include "ui/common/profile_page.h"
 #include "ui/common/window_registry.h"
 #include "ui/hud/pages.h"
 #include "ui/hud/quick_panel.h"
@@ -76,14 +75,13 @@ RolePanel::RolePanel(const WindowSetup& setup)
       tabs_({{bind("Button_CheckPlayerInfo"), bind("Panel_PlayerInfo")},
              {bind("Button_CheckSetup"), bind("Panel_SystemSetup")},
              {bind("Button_CheckNew"), bind("Panel_News")}}),
-      profile_(game, bind("Panel_PlayerInfo")),
+      profile_(game, windows, bind("Panel_PlayerInfo")),
       music_(bind("CheckBox_MusicSwitch")),
       sound_(bind("CheckBox_SoundSwitch")),
       news_(bind("ListView_News")) {
     closeWith({"Btn_Cls"});
     root().onTap = [this] { leave(); };
     wireSettings();
-    profile_._btnCheckClan.onTap = [this] { windows.openPage(lookAtClan(profile_.clanId())); };
     showNews();
 }
 

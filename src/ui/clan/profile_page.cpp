@@ -1,4 +1,4 @@
-#include "ui/common/profile_page.h"
+#include "ui/clan/profile_page.h"
 
 #include <algorithm>
 #include <array>
@@ -8,11 +8,15 @@
 #include "engine/widget/label.h"
 #include "engine/widget/list_view.h"
 #include "game.h"
+#include "guild/clan_rules.h"
 #include "messages/role.h"
 #include "net/requests.h"
 #include "player/player.h"
+#include "ui/clan/member_actions.h"
+#include "ui/clan/pages.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/pieces/unit_cells.h"
+#include "ui/common/window.h"
 
 namespace {
 
@@ -21,11 +25,6 @@ constexpr std::string_view armyLayout = "res/ui/newui/guild_item_role_armyinfo.j
 
 // The troops and spells of a profile, in the order of their cells.
 constexpr std::array units{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 100, 101, 102, 103, 105, 106, 5000, 5001, 5002, 5003, 5004};
-
-const char* jobTitle(int job) {
-    constexpr const char* titles[] = {"", "首领", "副首领", "长老", "成员"};
-    return job > 0 && job < static_cast<int>(std::size(titles)) ? titles[job] : "";
-}
 
 // The player's heroes, then one of each kind that he hasn't won yet.
 std::vector<HeroLook> SortHero(const std::vector<p_hero>& owned) {
@@ -47,7 +46,7 @@ std::vector<HeroLook> SortHero(const std::vector<p_hero>& owned) {
 
 }  // namespace
 
-ProfilePage::ProfilePage(Game& game, Node& place)
+ProfilePage::ProfilePage(Game& game, WindowHost& windows, Node& place)
     : game_(game),
       page_(game.host.ui.load(headLayout)),
       bind_(game.host.ui, *page_, headLayout),
@@ -58,7 +57,11 @@ ProfilePage::ProfilePage(Game& game, Node& place)
     ListView& list = bind_("ListView_Army");
     list.append(army_);
     place.add(page_).setPosition({place.size().width / 2, place.size().height / 2});
+    page_->setScale(std::min(place.size().width / page_->size().width, place.size().height / page_->size().height));
     page_->setVisible(false);
+    _btnVisitPlayer.onTap = [this, &windows] { visitPlayer(game_, windows, _roleID, _roleName); };
+    _btnChatPlayer.onTap = [this, &windows] { chatWithPlayer(game_, windows, _roleID, _roleName); };
+    _btnCheckClan.onTap = [this, &windows] { windows.openPage(lookAtClan(clanId_)); };
 }
 
 void ProfilePage::Refresh(std::int64_t id, const std::string& name) {
@@ -77,10 +80,7 @@ void ProfilePage::Update(const s2c_role_profile& profile) {
 }
 
 void ProfilePage::showBase(const p_role_profile& base) {
-    const auto say = [this](const char* name, const std::string& text) {
-        Label& label = bind_(name);
-        label.setText(text);
-    };
+    const auto say = [this](const char* name, std::string_view text) { bind_.label(name).setText(text); };
     say("AtlasLabel_LevelNum", std::to_string(base.level));
     say("Label_PlayerName", base.role_name);
     say("Label_PlayerID", "用户ID(" + base.label + ")");
@@ -92,8 +92,9 @@ void ProfilePage::showBase(const p_role_profile& base) {
 
     const bool inClan = base.clan_id > 0, own = base.role_id == game_.MyPlayer->pId;
     clanId_ = base.clan_id;
+    _roleName = base.role_name;
     showClanFlag(bind_("Panel_Clan"), base.clan_flag, inClan ? base.clan_name : "");
-    say("Label_ClanJob", inClan ? jobTitle(base.clan_job) : "");
+    say("Label_ClanJob", inClan ? GetClanJobTitle(base.clan_job) : "");
     _btnCheckClan.setVisible(inClan);
     _btnVisitPlayer.setVisible(!own);
     _btnChatPlayer.setVisible(!own);
