@@ -271,9 +271,10 @@ def flames(t, s):
     """Tongues of fire; repeats."""
     c = Canvas(s * 1.4, s * 2, 0.82)
     sparks = [((t + i / 18) % 1, a, p) for i, a, p, q in _seeds(18, 23)]
-    for age, a, p in sorted(sparks, reverse=True):
-        x = s * 0.34 * math.cos(a) * (1 - 0.6 * age)
-        c.fire(x, s * (0.9 + 0.5 * p) * age, s * 0.3 * (1 - 0.7 * age), 1.25 - 0.75 * age, min(1, age * 10 + 0.4) * (1 - age ** 3), 1.3)
+    for colour, width, reach in (("#e8501a", 1, 1), ("#ffb02a", 0.72, 0.75), ("#fff4c0", 0.42, 0.42)):
+        for age, a, p in sparks:
+            x = s * 0.32 * width * math.cos(a) * (1 - 0.6 * age)
+            c.dot(x, s * (0.9 + 0.5 * p) * age * reach, s * 0.3 * width * (1 - 0.8 * age), colour, 1 - age ** 3, 0.45, 1.4)
     return c
 
 

@@ -8,6 +8,8 @@ namespace {
 // Sheets come and go with the scenes, so they have pages of their own. Large pages take long to make: the first
 // screens do without.
 constexpr int sheetSide = 4096, pictureSide = 2048;
+// The sheet of one level of a building. It shares the pages of walls and troops, which stand before and behind it.
+constexpr int smallestSheet = 150;
 
 // Shelves come in few heights, so that one serves many pictures.
 int shelfHeight(int height) {
@@ -42,7 +44,7 @@ bool Atlas::addPage(bool forSheets) {
 }
 
 Atlas::Place Atlas::take(int width, int height) {
-    const bool sheet = isSheet(width, height);
+    const bool sheet = isSheet(width, height) || std::min(width, height) >= smallestSheet;
     for (int i = 0; i < static_cast<int>(pages_.size()); ++i)
         if (pages_[i].forSheets == sheet)
             if (const Place place = takeFrom(i, width, height); place.page >= 0) return place;

@@ -39,7 +39,8 @@ BattlePanel::BattlePanel(Game& theGame, Node& parent, const Plan& plan)
       root_(game.host.ui.load(plan.layout)),
       bind(game.host.ui, *root_, plan.layout),
       time_(bind("Label_Time")),
-      broke_(bind("Label_DestroyPro")) {
+      broke_(bind("Label_DestroyPro")),
+      purses_{&bind.widget(plan.purses[0]), &bind.widget(plan.purses[1]), &bind.widget(plan.purses[2])} {
     parent.addChild(root_, depths::hud);
     for (const char* star : plan.stars) bind.widget(star).setColor(unwon);
     broke_.setText("0%");
@@ -87,7 +88,7 @@ void BattlePanel::flyLoot(const Loot& loot, Vec2 from) {
 }
 
 void BattlePanel::flyToPurse(int resource, Vec2 from) {
-    Widget& purse = bind(plan_.purses[static_cast<std::size_t>(resource - GOLD)]);
+    Widget& purse = *purses_[static_cast<std::size_t>(resource - GOLD)];
     if (!purse.shownOnStage() || purse.running("rest")) return;
     purse.run(delay(betweenCoins), "rest");
     const Vec2 aside{static_cast<float>(game.host.random.between(-40, 40)), 10};

@@ -51,5 +51,6 @@ protected:
 
 private:
     Label &time_, &broke_;
+    const std::array<Widget*, 3> purses_;
     int seconds_ = -1, stars_ = 0, percent_ = 0;
 };
