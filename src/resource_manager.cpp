@@ -16,8 +16,8 @@
 namespace {
 
 constexpr const char* kAlwaysShown[] = {"army_31", "army_32"};  // builder and villager
-constexpr const char* kBattleSheets[] = {"res/build/scene_animation/battle", "res/build/scene_animation/fights", "res/soldier/attack_end/army",
-                                         "res/magic/spells", "res/magic/es_dp"};
+constexpr const char* kBattleSheets[] = {"res/build/scene_animation/battle", "res/build/scene_animation/fights",
+                                         "res/soldier/attack_end/army", "res/magic/spells", "res/magic/es_dp"};
 constexpr int kFallBackVillage = 1;
 
 std::string unitFile(const std::string& figure) { return jq_solder_animation_path + figure; }

@@ -102,6 +102,12 @@ std::string showDialogs(Game& game, const Arguments&) {
     return "";
 }
 
+std::string findRaid(Game& game, const Arguments& arguments) {
+    game.g_UIMgr->closeAll();
+    game.Manager->entries.findMatch(arguments.empty() ? "" : arguments.front());
+    return "";
+}
+
 std::string showFight(Game& game, const Arguments& arguments) {
     game.g_UIMgr->closeAll();
     game.Manager->runScene(replay_scene, sampleFight(std::clamp(std::atoi(first(arguments).c_str()), 1, 10)));
@@ -124,6 +130,7 @@ const std::vector<ScriptFunction>& scriptFunctions() {
         {"scene", "(\"village\")  进入不需要数据的场景", runScene},
         {"layouts", "()  打开阵型布局", openLayouts},
         {"visit", "(2001)  拜访这个玩家的村庄", visitPlayer},
+        {"raid", "(2001)  进攻这个玩家；不带参数则搜索对手", findRaid},
         {"fight", "(10)  回放一场示例战斗：所有兵种、英雄和法术进攻这一级的村庄", showFight},
         {"gm", "(\"pay 6\")  向服务器发送GM命令", sendCommand},
         {"dialogs", "()  对话框和提示的测试场景", showDialogs},

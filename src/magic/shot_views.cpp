@@ -22,7 +22,7 @@ using Look = ShotViews::Look;
 constexpr std::string_view ofBuildings = "res/build/scene_animation/jz_zdtx_a_0";
 constexpr std::string_view ofPeople = "res/soldier/weapon/rw_rwzd_a_0";
 constexpr float buildingHeight = 28;  // where a unit's shot hits one
-constexpr float hiddenTowerTip = 130;
+constexpr float hiddenTowerTip = 108;
 
 std::string_view weaponOf(const SoldierBase& unit) {
     constexpr int topColor = 80;

@@ -130,6 +130,14 @@ TEST_F(BattleSceneTest, AHeroBeyondTheHallsWaitsForRoomAndThenCostsGems) {
     EXPECT_THAT(battle().army().sentHeroes(), ElementsAre(1, 2)) << "10 gems buy no third one";
 }
 
+TEST_F(BattleSceneTest, WithoutAHallTheFirstTapSendsATroop) {
+    std::erase_if(player().buildModel.buildList, [](const auto& each) { return each.second.bId == HERO_HALL; });
+    BattleData data = fight();
+    data.attacker->heroes = {{1, hero(1, 52)}};
+    open(battle_scene, data);
+    EXPECT_TRUE(play("tap cell_15_21\nwait 0.2\nexpect Army_1/count x9"));
+}
+
 TEST_F(BattleSceneTest, ANewTargetStartsTheScoutingAnewButNeverEndsAFight) {
     open(battle_scene, fight());
     tour.play.pass(5);

@@ -14,7 +14,8 @@ class RaidFlow : public testing::Test {
 protected:
     void SetUp() override {
         ASSERT_TRUE(tour.play.logIn());
-        listening = tour.game().net->received.connect([this](std::string_view key) { refusals += key == "message_err"; });
+        listening =
+            tour.game().net->received.connect([this](std::string_view key) { refusals += key == "message_err"; });
         ASSERT_TRUE(tour.run("wait 0.5\nsearch for a raid"));
     }
     static void makeRoomForLoot(server::Account& account) {
@@ -44,7 +45,9 @@ protected:
     }
     p_battle_log lastAttack() {
         std::optional<s2c_role_battle_log> logs;
-        tour.game().requests->request(c2s_role_battle_log{}).then(tour.game().life, [&](const auto& all) { logs = all; });
+        tour.game().requests->request(c2s_role_battle_log{}).then(tour.game().life, [&](const auto& all) {
+            logs = all;
+        });
         tour.play.passUntil([&] { return logs.has_value(); });
         return logs && logs->attack_logs.size() == 1 ? logs->attack_logs.front() : p_battle_log{};
     }
@@ -76,8 +79,8 @@ protected:
         EXPECT_EQ(refusals, 0);
     }
 
-    GameTour tour{
-        {.account = PreparedAccount{.townHall = 5, .army = true, .spells = true, .heroes = true, .then = makeRoomForLoot}}};
+    GameTour tour{{.account = PreparedAccount{
+                       .townHall = 5, .army = true, .spells = true, .heroes = true, .then = makeRoomForLoot}}};
     Connection listening;
     int refusals = 0;
 };

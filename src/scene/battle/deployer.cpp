@@ -24,7 +24,7 @@ Offset toOffset(Vec2 point) { return {point.x, point.y}; }
 
 Deployer::Deployer(Game& game, Battle& battle, FightView& view, ArmyBar& bar)
     : game_(game), battle_(battle), view_(view), bar_(bar) {
-    if (!bar.tags().empty() && bar.tags().front() != clanTroopsTag) chooseSoldier = bar.tags().front();
+    if (const auto first = nextToDeploy(); first && *first != clanTroopsTag) chooseSoldier = *first;
     bar.tapped = [this](ArmyTag tag) { soldListListener(tag); };
 
     Node& layer = view.map().buildLayer();
@@ -53,8 +53,12 @@ CellState Deployer::stateOf(ArmyTag tag) const {
 }
 
 std::optional<ArmyTag> Deployer::nextToDeploy() const {
-    if (stateOf(chooseSoldier).left > 0) return chooseSoldier;
-    const auto next = std::ranges::find_if(bar_.tags(), [this](ArmyTag tag) { return stateOf(tag).left > 0; });
+    const auto canGo = [this](ArmyTag tag) {
+        const CellState state = stateOf(tag);
+        return state.left > 0 && !state.noRoom;
+    };
+    if (canGo(chooseSoldier)) return chooseSoldier;
+    const auto next = std::ranges::find_if(bar_.tags(), canGo);
     return next == bar_.tags().end() ? std::nullopt : std::optional(*next);
 }
 

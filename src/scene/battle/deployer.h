@@ -19,7 +19,7 @@ public:
 
     void step(double seconds);  // each frame
     void clickMapWithNothing(Vec2 layerPoint);
-    std::optional<ArmyTag> nextToDeploy() const;  // the choice while anything of it is left, or else the first that is
+    std::optional<ArmyTag> nextToDeploy() const;  // the choice while it can be sent, or else the first that can
 
     ArmyTag chooseSoldier = 0;
 

@@ -224,7 +224,10 @@ void FightView::on(const Died& death) {
     joinWall({cell.x, cell.y + 1});
 }
 
-void FightView::on(const Buried& grave) { tombstones_.displayAllTomb({{grave.kind, grave.cell.x, grave.cell.y}}); }
+void FightView::on(const Buried& grave) {
+    tombstones_.displayAllTomb({{grave.kind, grave.cell.x, grave.cell.y}});
+    effects_.play(looks::dust, map_->middleOf(grave.cell));
+}
 
 void FightView::on(const Revealed& revealed) { building(revealed.who)->reveal(); }
 
