@@ -20,6 +20,9 @@ void serveShop(Desk& desk);
 void serveHeroes(Desk& desk);
 void serveEquipment(Desk& desk);
 
+// expedition/
+void serveExpeditions(Desk& desk);
+
 // reward/
 void serveSignIn(Desk& desk);
 void serveActivities(Desk& desk);
@@ -61,6 +64,8 @@ void registerServices(Desk& desk, const Files& files) {
 
     serveHeroes(desk);
     serveEquipment(desk);
+
+    serveExpeditions(desk);
 
     serveSignIn(desk);
     serveActivities(desk);

@@ -15,6 +15,7 @@
 #include "messages/role.h"
 #include "net/net_mgr.h"
 #include "net/requests.h"
+#include "player/expedition/expeditions.h"
 #include "player/login_data.h"
 #include "player/player.h"
 #include "player/reward/activities.h"
@@ -40,6 +41,7 @@ void requestOptionalGuildData(Player& player) { player.requests.request(c2s_guid
 
 // Asks for the parts of the account that "role_info" doesn't bring.
 void askForTheRest(Player& player) {
+    RequireDungeonInfo(player);
     sendActiveInfo(player);
     requestOptionalGuildData(player);
     request_fetch_heros(player);

@@ -7,18 +7,17 @@
 
 #include "battle/battle_setup.h"
 #include "common/level_row.h"
+#include "player/expedition/expedition_rules.h"
 #include "server/store/account.h"
 
 namespace server {
 namespace {
 
-constexpr int firstExpedition = 101;  // the rows before it are scenery for other uses
-
 std::vector<int> plansOf(int townHallLevel) {
     std::vector<int> plans;
     const int townHall = levelRow(TOWN_HALL, townHallLevel);
     for (const ExpeditionVillageRow& row : g_CSVConfig.jq_fb_map) {
-        if (row.id < firstExpedition || isTutorialTarget(row.id)) continue;
+        if (row.id < firstExpedition || isTutorialTarget(row.id)) continue;  // scenery for other uses
         const auto hall =
             std::ranges::find_if(row.buildInfo, [](const auto& building) { return building[0] / 100 == TOWN_HALL; });
         if (hall != row.buildInfo.end() && (*hall)[0] == townHall) plans.push_back(row.id);

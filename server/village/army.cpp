@@ -7,6 +7,7 @@
 #include "messages/building.h"
 #include "player/army/spells.h"
 #include "player/army/training.h"
+#include "server/expedition/expeditions.h"
 #include "server/reward/tallies.h"
 #include "server/role/role_info.h"
 #include "server/village/refunds.h"
@@ -58,7 +59,7 @@ Missing produceSpells(Account& account, const c2s_building_produce& request) {
 Missing research(Account& account, int type) {
     Village& village = account.village;
     const int dungeon = activationDungeon(village.labMgr, type);
-    if (dungeon && !counted(account, MissionType::Expedition, dungeon)) return {Missing::Research, type};
+    if (dungeon && !expeditionsOf(account).isDungeonPassed(dungeon)) return {Missing::Research, type};
     const LabRow* row = getNextUpgradeTechInfo(village.labMgr, type).row;
     if (const Missing missing = beginResearch(village, type)) return missing;
     const auto [item, count] = row->cost_item;

@@ -6,6 +6,7 @@
 #include "player/army/army_requests.h"
 #include "player/attributes.h"
 #include "player/building/building_requests.h"
+#include "player/expedition/expeditions.h"
 #include "player/login_data.h"
 #include "player/reward/activities.h"
 #include "player/social/chat.h"
@@ -35,6 +36,7 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     registerSignHandlers(handlers, player);
     registerMissionHandlers(handlers, player);
     registerActivityHandlers(handlers, player);
+    registerExpeditionHandlers(handlers, player);
     registerHeroHandlers(handlers, player);
     registerEquipHandlers(handlers, player);
     registerClanHandlers(handlers, player);

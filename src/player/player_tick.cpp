@@ -7,6 +7,7 @@
 #include "player/army/training.h"
 #include "player/building/building_rules.h"
 #include "player/building/storage_rules.h"
+#include "player/expedition/expeditions.h"
 #include "player/reward/vip.h"
 #include "player/village_time.h"
 
@@ -62,4 +63,5 @@ void playerTick(Player& player) {
     accelerateTick(player.accelerateTimerList, seconds);
     armyTick(player);
     researchTick(player);
+    expeditionTick(player);
 }

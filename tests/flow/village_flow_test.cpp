@@ -7,6 +7,7 @@
 #include "player/army/army_requests.h"
 #include "player/building/building_requests.h"
 #include "player/reward/activities.h"
+#include "server/expedition/expeditions.h"
 #include "server/reward/tallies.h"
 #include "support/played_account.h"
 
@@ -229,7 +230,7 @@ TEST_F(VillageFlow, SpellsAreBrewedAndResearchRaisesThem) {
     EXPECT_THAT(client.refusals, testing::ElementsAre("building_produce"));
     client.refusals.clear();
     expectSame();
-    count(client.account(), server::MissionType::Expedition, activationDungeon(player.labMgr, 4));
+    modifyExpeditionStar(client.account().of<server::Expeditions>(), activationDungeon(player.labMgr, 4), 1);
     EXPECT_FALSE(upgradeTech(player, 4));
     client.pass(getSecByDHMS(g_CSVHashConfig.lab.find(401)->upgrade_time) + 1);
     EXPECT_EQ(getTechnologyLevelByType(player.labMgr, 4), 1);

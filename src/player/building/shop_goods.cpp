@@ -9,13 +9,13 @@
 #include "net/requests.h"
 #include "player/building/building_rules.h"
 #include "player/building/storage_rules.h"
+#include "player/expedition/expedition_state.h"
 #include "player/player.h"
 
 namespace {
 
-constexpr int builderHutLadder = 8;           // the currency of goods whose price grows with the huts
-constexpr int builderHutGoods = 20;           // the shop has a button of its own for it
-constexpr int energyPrices[] = {0, 50, 100};  // by what was bought today
+constexpr int builderHutLadder = 8;  // the currency of goods whose price grows with the huts
+constexpr int builderHutGoods = 20;  // the shop has a button of its own for it
 
 int hutsOf(const Player& player) { return getWorkerCount(player.buildModel.buildList).all; }
 
@@ -67,7 +67,7 @@ Cost priceOf(const Player& player, const ShopRow& goods) {
             const PriceKind kind = goods.itemfunc == FILL_OIL ? PriceKind::Oil : PriceKind::GoldOrWater;
             return {GEM, fill.missing ? x_gem_exchange_resource(kind, fill.missing) : 0};
         }
-        case ENERGY: return {GEM, energyPrices[std::clamp(player.buyEnergyCount, 0, 2)]};
+        case ENERGY: return {GEM, energyPrice(player.buyEnergyCount)};
         case NEW_BUILDING:
             return currency == builderHutLadder ? builderHutPrice(hutsOf(player)) : Cost{currency, amount};
         default: return {GEM, amount};

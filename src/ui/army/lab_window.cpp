@@ -11,6 +11,7 @@
 #include "game.h"
 #include "magic/effect.h"
 #include "player/army/army_requests.h"
+#include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "ui/army/pages.h"
 #include "ui/army/unit_sheet.h"
@@ -40,7 +41,10 @@ private:
     void choose(int type);
     void offerExpedition(int type);
     void offerToFinish();
-    bool canActivate(int type) const { return !canActive(player(), type, false); }
+    bool canActivate(int type) const {
+        return !canActive(player(), type,
+                          expeditions(player()).isDungeonPassed(activationDungeon(player().labMgr, type)));
+    }
 
     ScrollView& grid_ = bind("ScrollView_techlist");
     std::vector<Widget*> techList_;  // each with its type as `tag`

@@ -10,6 +10,7 @@
 #include "guideline/guide_line.h"
 #include "player/building/building_rules.h"
 #include "player/building/shop_goods.h"
+#include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "scene/layout/layout_slots.h"
 #include "ui/clan/pages.h"
@@ -107,6 +108,8 @@ void HudButtons::countNews(const Bind& bind) {
     const auto quick = [&](const char* button) { return bind.below(button); };
     badges_ = std::vector<Badge>{
         {bind("Image_shopwarn"), [](const Player& player) { return getFreeBuildCount(player); }},
+        {bind("Image_92"), newsOfExpeditions},
+        {bind("Image_90"), newsOfExpeditions},
         {bind("Image_Mission_Warn"), waitingMissions},
         {quick("Button_92")("Image"), waitingMissions},
         {quick("Button_91")("Image"), missingSigns},
