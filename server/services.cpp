@@ -22,6 +22,7 @@ void serveEquipment(Desk& desk);
 
 // expedition/
 void serveExpeditions(Desk& desk);
+void serveExpeditionFights(Desk& desk);
 
 // reward/
 void serveSignIn(Desk& desk);
@@ -66,6 +67,7 @@ void registerServices(Desk& desk, const Files& files) {
     serveEquipment(desk);
 
     serveExpeditions(desk);
+    serveExpeditionFights(desk);
 
     serveSignIn(desk);
     serveActivities(desk);

@@ -4,6 +4,7 @@
 #include "ui/army/pages.h"
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
+#include "ui/expedition/pages.h"
 #include "ui/hud/pages.h"
 #include "ui/shop/pages.h"
 
@@ -12,6 +13,7 @@ void registerWindows(WindowRegistry& windows) {
     registerBuildingWindows(windows);
     registerShopWindows(windows);
     registerArmyWindows(windows);
+    registerExpeditionWindows(windows);
     registerClanFramework(windows);
     registerClanMailWindow(windows);
     registerClanTroopWindows(windows);

@@ -6,9 +6,10 @@
 namespace server {
 
 extern const FightKind raidKind, tutorialRaidKind, revengeKind;
+extern const FightKind expeditionKind;
 
 namespace {
-const FightKind* const kinds[]{&raidKind, &tutorialRaidKind, &revengeKind};
+const FightKind* const kinds[]{&raidKind, &tutorialRaidKind, &revengeKind, &expeditionKind};
 }
 
 const FightKind& fightKindOf(const Fight& fight) {

@@ -8,6 +8,7 @@
 #include "game_manager.h"
 #include "guideline/guide_line.h"
 #include "net/net_mgr.h"
+#include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "scene/battle/attack_scene.h"
 #include "scene/scenes.h"
@@ -168,16 +169,12 @@ TEST_F(BattleSceneTest, TheTutorialHoldsTheClockAndIsShownWhatToTap) {
 }
 
 TEST_F(BattleSceneTest, AnExpeditionShowsItsRewardsOnceTheServerHasNamedThem) {
-    std::optional<ExpeditionFought> fought;
-    const Connection hearing = player().events.connect(
-        [&](const Event& event) { on<ExpeditionFought>(event, [&](const auto& it) { fought = it; }); });
     open(expedition_scene, expedition());
     const s2c_dungeon_result result{.dungeon_id = 101, .exp = 500, .money = {{GOLD, 800}}, .item = {{10411, 2}}};
     scene().receive(result);  // too early
     ASSERT_TRUE(play("tap cell_15_23\ntap Army_1\nhold cell_15_23 3\nexpect Button_Backhome hidden"));
-    ASSERT_TRUE(tour.play.passUntil([&] { return fought.has_value(); }, 180));
-    EXPECT_EQ(fought->expedition, 101);
-    EXPECT_EQ(fought->stars, 3);
+    ASSERT_TRUE(tour.play.passUntil([&] { return expeditions(player()).isDungeonPassed(101); }, 180));
+    EXPECT_EQ(expeditions(player()).getDungeonStar(101), 3);
 
     scene().receive(result);
     ASSERT_TRUE(play("wait 3\nexpect Label_DungeonGoldValue 800\nexpect Image_LevelUP1 shown\ntap Button_Backhome"));

@@ -8,6 +8,7 @@
 #include "messages/building.h"
 #include "player/army/training.h"
 #include "player/building/building_deeds.h"
+#include "server/expedition/expeditions.h"
 #include "server/reward/tallies.h"
 #include "support/served_world.h"
 
@@ -64,6 +65,10 @@ void reachFirstMission(ServerClient&, Account& account) {
         count(account, static_cast<MissionType>(row.type), row.target, row.count);
 }
 
+void winFirstChapter(ServerClient&, Account& account) {
+    for (const int id : pageOfChest(1)->dungeon) modifyExpeditionStar(account.of<Expeditions>(), id, 3);
+}
+
 const std::vector<Reward> rewards{
     {"GiftCode", asking(c2s_activity_operations{"GIFT"}), nullptr},
     {"SignIn", asking(c2s_daily_sign{}), nullptr},
@@ -75,6 +80,7 @@ const std::vector<Reward> rewards{
     {"VipOfTheDay", asking(c2s_activity_vip_award{1}), asking(c2s_gm_cmd{"pay 1"})},
     {"FirstPayment", asking(c2s_activity_first_recharge{}), asking(c2s_gm_cmd{"pay 1"})},
     {"MonthCard", asking(c2s_activity_monthcard_award{}), asking(c2s_gm_cmd{"monthcard"})},
+    {"ChapterChest", asking(c2s_dungeon_section_reward{1}), winFirstChapter},
     {"WheelForTickets", asking(c2s_roulette_lottery{50}), asking(c2s_gm_cmd{"give 10100 50"})},
 };
 

@@ -5,6 +5,7 @@
 #include "player/army/spells.h"
 #include "player/army/training.h"
 #include "player/building/building_deeds.h"
+#include "player/expedition/expedition_state.h"
 #include "server/clan/clan.h"
 #include "server/neighbour/neighbours.h"
 #include "server/reward/grants.h"
@@ -67,6 +68,7 @@ TEST(SavedFields, NoneIsForgotten) {
     EXPECT_EQ(unsavedFieldsOf<Account>(), 1);  // the subjects save themselves
     EXPECT_EQ(unsavedFieldsOf<ActivityState>(), 0);
     EXPECT_EQ(unsavedFieldsOf<SignMgr>(), 0);
+    EXPECT_EQ(unsavedFieldsOf<DungeonMgr>(), 0);
     EXPECT_EQ(unsavedFieldsOf<BuildRecord>(), 0);
     EXPECT_EQ(unsavedFieldsOf<Boost>(), 0);
     EXPECT_EQ(unsavedFieldsOf<Barrack>(), 0);

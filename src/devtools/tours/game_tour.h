@@ -45,4 +45,5 @@ private:
 
 void addAccountSteps(GameTour& tour);
 void addBattleSteps(GameTour& tour);
+void addExpeditionSteps(GameTour& tour);
 void addVillageNames(GameTour& tour);

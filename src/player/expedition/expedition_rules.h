@@ -58,6 +58,7 @@ struct ExpeditionRules {
     struct SweepBounds {
         int usual = 1, most = 1;
         bool isFree = false;
+        bool operator==(const SweepBounds&) const = default;
     };
     SweepBounds getTrustCountInfo(int id) const;
     CAN_ENTER_DUNGEON canTrust(int id, int times) const;

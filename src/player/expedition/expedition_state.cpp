@@ -18,6 +18,10 @@ bool bookRuns(DungeonMgr& state, int id, int times) {
 
 }  // namespace
 
+bool isOnTheMap(const ExpeditionRow& expedition) {
+    return expedition.type == DungeonType::Normal || expedition.type == DungeonType::Elite;
+}
+
 int maxEnergy(int vipLevel) {
     return g_DesignConfig.max_energy_count + getVipAccByType(vipLevel, VIP_ACC_TYPE::ENERGY_LIMIT);
 }
@@ -69,7 +73,7 @@ int freeSweepsLeft(const DungeonMgr& state, int vipLevel) {
 void startExpeditionDay(DungeonMgr& state) {
     std::erase_if(state.dungeonCountList, [](const auto& entries) {
         const ExpeditionRow* row = g_CSVHashConfig.expedition.find(entries.first);
-        return row && (row->type == DungeonType::Normal || row->type == DungeonType::Elite);
+        return row && isOnTheMap(*row);
     });
     state.usedFreeTrustCount = 0;
 }

@@ -4,12 +4,16 @@
 #include <map>
 #include <vector>
 
+struct ExpeditionRow;
+
 // How far a player has come on the expeditions, and what he has spent today. Client and server keep the same record
 // and change it with the same functions; expedition_rules.h answers what it allows.
 
 namespace DungeonType {  // the `type` of an expedition; the map shows the first two
 enum : int { Normal = 1, Elite, Active, WorldBoss, Expedition };
 }
+
+bool isOnTheMap(const ExpeditionRow& expedition);
 
 constexpr std::int64_t INVALID_RECOVER_TIME = -1;
 constexpr int mostExpeditionStars = 3;

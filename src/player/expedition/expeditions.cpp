@@ -95,8 +95,9 @@ void RequireDungeonTrust(Player& player, int id, int count, TrustType type) {
     player.requests.request(c2s_dungeon_trust{.dungeon_id = id, .count = count, .trust_type = type});
 }
 
-void RequireDungeonShopEnergy(Player& player) {
-    if (!player.requests.isPending<c2s_dungeon_shop_energy>()) player.requests.request(c2s_dungeon_shop_energy{});
+void RequireDungeonShopEnergy(Player& player, std::function<void()> bought) {
+    if (player.requests.isPending<c2s_dungeon_shop_energy>()) return;
+    player.requests.request(c2s_dungeon_shop_energy{}).accepted(player.life, std::move(bought));
 }
 
 const TrustHeroInfo* getTrustHeroInfo(const Player& player, std::int64_t hero) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
+#include <functional>
 
 #include "messages/dungeon.h"
 #include "player/expedition/expedition_rules.h"
@@ -23,7 +23,8 @@ enum TrustType { TRUST_FOR_GOLD = 1, TRUST_FOR_GEMS };
 void RequireDungeonInfo(Player& player);
 // Both do nothing while the last one is still on its way.
 void RequireDungeonTrust(Player& player, int id, int count, TrustType type);
-void RequireDungeonShopEnergy(Player& player);
+void RequireDungeonShopEnergy(
+    Player& player, std::function<void()> bought = [] {});
 
 // A garrisoned hero as he was when the sweep was asked for.
 struct TrustHeroInfo {

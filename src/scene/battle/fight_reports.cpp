@@ -9,6 +9,7 @@
 #include "hero/hero_store.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
+#include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "player/user_steps.h"
 
@@ -57,7 +58,7 @@ void FightReports::battleEnd() {
     countHeroData();
     if (!isExpedition()) return sendBattleResult();
     game_.net->SendMsg(dungeonFightResult(battle_));
-    game_.MyPlayer->events(ExpeditionFought{subject_.expedition, battle_.battleStar()});
+    addEnterExpedition(*game_.MyPlayer, subject_.expedition, battle_.battleStar());
 }
 
 int FightReports::trophies() const { return trophiesWon(battle_.setup().stakes, battle_.battleStar()); }

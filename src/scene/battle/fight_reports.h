@@ -7,11 +7,6 @@
 
 class Game;
 
-// An expedition's fight has ended after something was deployed; the server's result is still to come.
-struct ExpeditionFought {
-    int expedition = 0, stars = 0;
-};
-
 // Tells the server what happens in a fight that the player leads, and books it in the account at once. The totals that
 // the server sends afterwards replace what was booked.
 class FightReports {

@@ -106,9 +106,11 @@ void ResultScreen::showExpedition(const BattleOutcome& outcome) {
     bind_.widget("Label_NoHeroes").setVisible(outcome.heroes.empty());
 
     ListView& items = bind_("ListView_ItemReward_List");
+    for (const int hero : rewards.heros)
+        setInfo(game_, items.append(makeAwardCell(game_.host.ui)), {.id = hero, .isHero = true});
     for (const auto& [item, count] : rewards.item)
         setItemInfo(game_, items.append(makeAwardCell(game_.host.ui)), item, count);
-    bind_.widget("Label_NoItems").setVisible(rewards.item.empty());
+    bind_.widget("Label_NoItems").setVisible(items.count() == 0);
 }
 
 void ResultScreen::showHero(int slot, const Hero& hero, int experience) {

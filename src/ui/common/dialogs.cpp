@@ -54,7 +54,7 @@ Loaded plainBox(Ui& ui) {
 
 void showGoods(const Loaded& box, const Offer& offer) {
     ImageView& icon = box.bind("Image_Kind");
-    icon.setPicture(getResourceIcon(offer.price ? 0 : offer.kind));
+    icon.setPicture(offer.picture.empty() ? getResourceIcon(offer.price ? 0 : offer.kind) : offer.picture);
     icon.setVisible(!icon.picture().empty());
     Widget& words = box["Label_PromptText"];
     if (icon.visible()) words.setPosition(words.position() - Vec2{0, icon.size().height / 2});

@@ -34,6 +34,7 @@ struct Offer {
     int amount = 0;
     std::optional<int> price;
     std::string caption;  // on the button in place of a price: "免费"
+    std::string picture;  // of the goods; a missing resource has its own
     int depth = depths::dialog;
     Node* parent = nullptr;  // none: the running scene
 };

@@ -12,7 +12,7 @@
 #include "ui/common/remedy.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
-#include "ui/expedition/pages.h"
+#include "ui/expedition/energy_offer.h"
 #include "ui/shop/goods_card.h"
 #include "ui/shop/pages.h"
 #include "ui/shop/purse_figures.h"
@@ -95,7 +95,7 @@ void QoRUIShopGoods::buy(const ShopRow& goods) {
     if (goods.itemfunc == NEW_BUILDING) return buyBuilding(goods);
     if (goods.itemfunc == ENERGY) {
         leave();
-        return windows.openPage(buy_energy_ui);
+        return buyEnergyMessageBox(game);
     }
     const Missing missing = buyGoods(player(), goods);
     if (missing) return refuse(missing);

@@ -1,0 +1,76 @@
+#include "player/expedition/expedition_awards.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+#include "hero/items.h"
+
+namespace {
+
+using Descending = std::map<int, int, std::greater<>>;
+
+std::vector<p_goods> listOf(const auto& countsByItem) {
+    std::vector<p_goods> goods;
+    for (const auto& [item, count] : countsByItem)
+        if (item) goods.push_back({item, count});
+    return goods;
+}
+
+std::vector<IdCount> dropsOf(const RewardRow& reward) {
+    std::vector<IdCount> drops;
+    for (const auto& [id, chance] : reward.list) {
+        if (!id) break;
+        if (const MonsterDropRow* row = g_CSVHashConfig.monsterDrop.find(id))
+            drops.insert(drops.end(), row->list.begin(), row->list.end());
+    }
+    return drops;
+}
+
+int colorOf(const p_goods& goods) {
+    const EquipRow* row = GetItem(goods.type_id);
+    return row ? row->color : 1;
+}
+
+}  // namespace
+
+std::vector<p_goods> mainDropsOf(const ExpeditionRow& expedition) {
+    const RewardRow* reward = g_CSVHashConfig.reward.find(expedition.pass_award);
+    if (!reward || reward->main_list.empty() || !reward->main_list.front()[0]) return {};
+    Descending items;
+    for (const auto& [item, chance] : reward->main_list) items[item] = 0;
+    return listOf(items);
+}
+
+std::vector<p_goods> rareDropsOf(const ExpeditionRow& expedition) {
+    const RewardRow* reward = g_CSVHashConfig.reward.find(expedition.pass_award);
+    if (!reward) return {};
+    std::map<int, int> items;
+    for (const auto& [item, count] : dropsOf(*reward)) items[item] = 0;
+    for (const p_goods& usual : mainDropsOf(expedition)) items.erase(usual.type_id);
+    return listOf(items);
+}
+
+std::vector<p_goods> firstPassAwardOf(const ExpeditionRow& expedition) {
+    const RewardRow* reward = g_CSVHashConfig.reward.find(expedition.first_pass);
+    if (!reward) return {};
+    Descending items{{reward->money[0], reward->money[1]}};
+    for (const auto& [item, count] : dropsOf(*reward)) items[item] = std::max(items[item], count);
+    return listOf(items);
+}
+
+std::vector<p_goods> sweptItemsOf(const p_dungeon_gain& gain) {
+    Descending items;
+    for (const p_id_num& item : gain.item) items[item.id] += item.num;
+    std::vector<p_goods> goods = listOf(items);
+    std::ranges::stable_sort(goods, std::greater{}, colorOf);
+    return goods;
+}
+
+std::vector<p_goods> contentsOf(const p_dungeon_gain& chest) {
+    std::vector<p_goods> goods;
+    for (const auto* list : {&chest.money, &chest.item})
+        for (const p_id_num& entry : *list)
+            if (entry.id) goods.push_back({entry.id, entry.num});
+    return goods;
+}

@@ -1,0 +1,38 @@
+#include "ui/expedition/energy_offer.h"
+
+#include <fmt/format.h>
+
+#include "game.h"
+#include "net/requests.h"
+#include "player/expedition/expeditions.h"
+#include "player/player.h"
+#include "sound/sound_manager.h"
+#include "ui/common/dialogs.h"
+#include "ui/common/tips.h"
+
+void buyEnergyMessageBox(Game& game) {
+    Player& player = *game.MyPlayer;
+    if (player.requests.isPending<c2s_dungeon_shop_energy>()) return;  // the price isn't known before its answer
+    if (player.of<DungeonMgr>().curEnergy >= maxEnergy(player.vipLevel)) return game.tips->showTips("体力已满");
+
+    Offer offer{.title = "购买体力", .kind = GEM, .picture = "energy"};
+    const int left = energyPurchasesADay(player.vipLevel) - player.buyEnergyCount;
+    if (left <= 0) {
+        offer.text = "今日购买次数已用完，提升VIP等级可以增加购买次数。";
+        offer.caption = "确认";
+        return game.dialogs->showShoppingDialogue(offer, [] {});
+    }
+    offer.price = energyPrice(player.buyEnergyCount);
+    if (*offer.price) {
+        offer.text = fmt::format("是否花费{}宝石购买体力，今日还可购买{}次", *offer.price, left);
+    } else {
+        offer.text = fmt::format("每日首次购买免费，今日还可购买{}次", left);
+        offer.caption = "免费";
+    }
+    const auto bought = [&game] {
+        game.tips->showTips(fmt::format("体力已补充，现有{}点", game.MyPlayer->of<DungeonMgr>().curEnergy));
+        game.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);
+    };
+    const auto buy = [&player, bought] { RequireDungeonShopEnergy(player, bought); };
+    game.dialogs->showShoppingDialogue(offer, whileAlive(player.life, buy));
+}

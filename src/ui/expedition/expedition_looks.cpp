@@ -1,0 +1,46 @@
+#include "ui/expedition/expedition_looks.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "config/design_config.h"
+#include "player/village.h"
+
+namespace {
+
+std::string pictureIn(std::string_view folder, const ExpeditionRow& expedition) {
+    if (expedition.point_icon == "0") return g_DesignConfig.img_unlock_dungeon_btn;
+    return std::string(folder) + expedition.point_icon;
+}
+
+}  // namespace
+
+int chapterAt(float mapX) {
+    return std::clamp(static_cast<int>(mapX / chapterWidth) + 1, 1, g_DesignConfig.expedition_normal_chapter_count);
+}
+
+int chapterOf(const ExpeditionRow& expedition) { return chapterAt(static_cast<float>(expedition.map_pos[0])); }
+
+// The card dungeons lie in the same lands, and their table names them.
+std::string chapterTitle(int chapter) {
+    constexpr const char* numerals[] = {"", "一", "二", "三", "四", "五", "六", "七", "八", "九"};
+    const ExpeditionPageRow* page = expeditionPageOf(DungeonType::Normal, chapter);
+    const DungeonPageRow* land = page ? g_CSVHashConfig.dungeonPage.find(page->id) : nullptr;
+    if (!land || chapter >= std::ssize(numerals)) return "远征";
+    return fmt::format("第{}章 · {}", numerals[chapter], land->name);
+}
+
+std::string smallPictureOf(const ExpeditionRow& expedition) { return pictureIn("res/ui/newui/", expedition); }
+std::string largePictureOf(const ExpeditionRow& expedition) { return pictureIn("res/ui/building/", expedition); }
+
+std::string townHallNeeded(const ExpeditionRow& expedition) {
+    return fmt::format("需要大本营提升到{}级", expedition.require_halltown);
+}
+
+std::string whyLocked(const ExpeditionRules& rules, const ExpeditionRow& expedition) {
+    const ExpeditionRow* before = getDungeonCSVConfig(expedition.require_dungeon);
+    if (!before || rules.village.buildModel.townHallLevel() < expedition.require_halltown)
+        return townHallNeeded(expedition);
+    return fmt::format("需要通关“{}”", before->name);
+}
