@@ -7,6 +7,7 @@
 #include "engine/tools/text_check.h"
 #include "engine/widget/label.h"
 #include "player/player.h"
+#include "scene/scenes.h"
 #include "ui/building/pages.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
@@ -49,6 +50,14 @@ protected:
                     play.pass(0.3);
                 }
     }
+    // A button may have started a fight.
+    void comeHome() {
+        GameManager& manager = *play.client.game->Manager;
+        const auto hasArrived = [&] { return !manager.changingScene() && !manager.awaitsScene(); };
+        ASSERT_TRUE(play.passUntil(hasArrived));
+        if (manager.currentSceneType() != ENUM_SCENE_TYPE::Village) manager.runScene(village_scene);
+        ASSERT_TRUE(play.passUntil(hasArrived));
+    }
 
     LogCapture log;
     LocalPlay play;
@@ -68,6 +77,7 @@ TEST_P(AllWindowsTest, OpenShowAnswerAndClose) {
                 EXPECT_TRUE(control->press()) << key << ' ' << name;
                 play.pass(0.1);
                 answerDialogs();
+                comeHome();
                 windows().closeAll();
                 windows().openPage(opening);
             }

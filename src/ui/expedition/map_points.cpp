@@ -51,9 +51,8 @@ ExpeditionPointUI::ExpeditionPointUI(Game& game, Node& map, const ExpeditionRow&
         const Vec2 rise{0, button().size().height * (larger - 1) / 2};
         button().setScale(larger);
         button().setPosition(button().position() + rise);
-        for (Widget* above : {&bind_.widget("Image_arrow"), &bind_.widget("Panel_require")})
-            above->setPosition(above->position() + rise * 2);
-        Widget& head = bind_("Panel_head");
+        Widget &arrow = bind_("Image_arrow"), &head = bind_("Panel_head");
+        arrow.setPosition(arrow.position() + rise * 2);
         head.setPosition(head.position() + Vec2{30, 0});
     }
     if (from) layRoad(*from);
@@ -109,7 +108,6 @@ void ExpeditionPointUI::setMarked(bool marked) {
 void ExpeditionPointUI::setRequirement(const std::string& text) {
     bind_.widget("Panel_require").setVisible(!text.empty());
     bind_.label("Label_require").setText(text);
-    if (!text.empty()) bind_.widget("Image_arrow").setVisible(false);  // they share a place
     root_.setDepth(text.empty() ? pointDepth : speakingDepth);
 }
 

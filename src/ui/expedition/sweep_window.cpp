@@ -74,8 +74,7 @@ void ExpeditionStrafeSetUI::refresh() {
     bind.label("Label_name").setText(row->name);
     bind.widget("Label_star_tips").setVisible(rules.getDungeonStar(dungeon_id) < mostExpeditionStars);
     bind.label("Label_free")
-        .setText(bounds_.isFree ? fmt::format("今日还可免费扫荡{}次", freeSweepsLeft(rules.state, rules.vipLevel))
-                                : "");
+        .setText(bounds_.isFree ? fmt::format("还可免费{}次", freeSweepsLeft(rules.state, rules.vipLevel)) : "");
     bind.button("Button_strafe").setTitle(bounds_.isFree ? "免费扫荡" : "开始扫荡");
     bind.widget("Label_cost_gem").setVisible(!bounds_.isFree);
     showPrice(bind("Label_cost_gem"), {GEM, count * g_DesignConfig.trust_cost_value}, player());
