@@ -5,6 +5,7 @@
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
 #include "ui/expedition/pages.h"
+#include "ui/hero/pages.h"
 #include "ui/hud/pages.h"
 #include "ui/shop/pages.h"
 
@@ -14,6 +15,7 @@ void registerWindows(WindowRegistry& windows) {
     registerShopWindows(windows);
     registerArmyWindows(windows);
     registerExpeditionWindows(windows);
+    registerHeroWindows(windows);
     registerClanFramework(windows);
     registerClanMailWindow(windows);
     registerClanTroopWindows(windows);

@@ -6,6 +6,7 @@
 #include "hero/hero_store.h"
 #include "player/expedition/expeditions.h"
 #include "server/expedition/drops.h"
+#include "server/hero/smithy.h"
 #include "server/reward/tallies.h"
 #include "server/world.h"
 
@@ -126,6 +127,7 @@ s2c_dungeon_result winExpedition(Session& session, int id, int stars, const std:
     s2c_dungeon_result result{.dungeon_id = id, .exp = gain.exp, .money = gain.money, .item = gain.item};
     if (const HeroRow* hero = heroWonAt(id); hero && !hasLineOf(account.village, *hero)) {
         joinHero(account.village, hero->id);
+        dressHeroes(account.village);
         result.heros.push_back(hero->id);
     }
     return result;

@@ -1,4 +1,10 @@
 // Equipment and the bag of items.
+#include "server/hero/smithy.h"
+
+#include <algorithm>
+#include <functional>
+#include <vector>
+
 #include "config/design_config.h"
 #include "hero/equipment.h"
 #include "messages/base.h"
@@ -73,7 +79,28 @@ void strengthen(Session& session, const c2s_equip_strengthen& request) {
         tellEverybody(session, STRENGTHENED, piece.type_id, piece.grade);
 }
 
+// Only pieces of one slot can be compared by it.
+int worthOf(const p_equip* piece) {
+    const EquipRow* row = piece ? GetItem(piece->type_id) : nullptr;
+    if (!row) return 0;
+    int worth = 0;
+    for (const auto& [property, value] : row->props) worth += bonusOf(*row, piece->grade, property, value);
+    return worth;
+}
+
 }  // namespace
+
+void dressHeroes(Village& village) {
+    std::vector<const Hero*> heroes;
+    for (const auto& [id, hero] : village.heroes) heroes.push_back(&hero);
+    std::ranges::stable_sort(heroes, std::greater{}, &Hero::level);
+    for (const Hero* hero : heroes)
+        for (const auto& [id, piece] : village.equips) {
+            if (piece.hero_id || canWear(village, hero->id, id)) continue;
+            if (worthOf(&piece) > worthOf(wornPiece(village.equips, hero->id, piece.type)))
+                EquipItem(village.equips, hero->id, id);
+        }
+}
 
 void serveEquipment(Desk& desk) {
     desk.on<c2s_equip_fetch>([](Session& session, const auto&) {

@@ -3,6 +3,7 @@
 #include "config/tables.h"
 #include "hero/equipment.h"
 #include "messages/chat.h"
+#include "server/hero/smithy.h"
 #include "server/world.h"
 
 namespace server {
@@ -23,6 +24,7 @@ void gain(Account& account, int item, int count) {
     const EquipRow* row = isPiece(item) ? g_CSVHashConfig.equip.find(item) : nullptr;
     if (!row) AddItemByID(account.village.items, item, count);
     for (int i = 0; row && i < count; ++i) gainPiece(account.village.equips, *row);
+    if (row) dressHeroes(account.village);
 }
 
 }  // namespace

@@ -65,9 +65,10 @@ bool PromoteEquip(p_equip& piece) {
 
 std::optional<Prices> evolutionPrices(const p_equip& piece, bool surely) {
     const EquipRow* row = GetItem(piece.type_id);
-    if (!row || !row->promote_id) return std::nullopt;
+    if (!row || !GetItem(row->promote_id)) return std::nullopt;
     Prices prices;
-    add(prices, WATER, row->gold * (surely ? sureEvolutionFactor : 1));
+    const bool mayFail = row->succ_rate < 100;
+    add(prices, WATER, row->gold * (surely && mayFail ? sureEvolutionFactor : 1));
     add(prices, OIL, row->mithril);
     addItem(prices, row->promote_material[0], row->promote_material[1]);
     return prices;

@@ -1,6 +1,7 @@
 #include "hero/hero_store.h"
 
 #include <algorithm>
+#include <map>
 
 #include "config/tables.h"
 #include "hero/equipment.h"
@@ -62,4 +63,21 @@ Hero* GetHeroData(Village& village, std::int64_t hero) { return find(village.her
 
 int GetCanActiveHeroCount(const HeroDataMgr& heroes) {
     return static_cast<int>(std::ranges::count_if(heroes, [](const auto& entry) { return entry.second.isNew; }));
+}
+
+std::vector<HeroLine> SortHero(const HeroDataMgr& heroes) {
+    if (heroes.empty()) return {};
+    std::multimap<int, HeroLine> owned;
+    for (const auto& [id, hero] : heroes)
+        if (const HeroRow* row = g_CSVHashConfig.hero.find(hero.type_id)) owned.insert({row->hero_type, {row->id, id}});
+    std::map<int, int> firstForms;
+    for (const HeroRow& row : g_CSVConfig.hero) {
+        if (owned.contains(row.hero_type)) continue;
+        int& first = firstForms.try_emplace(row.hero_type, row.id).first->second;
+        first = std::min(first, row.id);
+    }
+    std::vector<HeroLine> lines;
+    for (const auto& [kind, line] : owned) lines.push_back(line);
+    for (const auto& [kind, type] : firstForms) lines.push_back({type});
+    return lines;
 }

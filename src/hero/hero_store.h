@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "hero/hero.h"
 
 struct Village;
@@ -13,3 +15,12 @@ p_hero recordOf(const Village& village, const Hero& hero);
 const Hero* GetHeroData(const Village& village, std::int64_t hero);
 Hero* GetHeroData(Village& village, std::int64_t hero);
 int GetCanActiveHeroCount(const HeroDataMgr& heroes);  // won and not looked at yet
+
+// An entry of a list of heroes: one whom the player has, or the first form of a line that he lacks.
+struct HeroLine {
+    int type = 0;         // row of hero.csv; 0: nobody
+    std::int64_t id = 0;  // 0: not won yet
+    friend bool operator==(const HeroLine&, const HeroLine&) = default;
+};
+// His own first, each group by `hero_type`. Empty for a player without heroes.
+std::vector<HeroLine> SortHero(const HeroDataMgr& heroes);

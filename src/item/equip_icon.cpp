@@ -35,6 +35,18 @@ void setEquipIcon(Ui& ui, Widget& icon, const ItemIcon& shown) {
     for (const char* mark : {"Image_Chosen", "Image_Level", "Label_Level"}) bind.widget(mark).setVisible(false);
 }
 
+Widget& showIconIn(Ui& ui, Widget& place, const ItemIcon& shown) {
+    if (place.children().empty()) {
+        Widget& made = place.add(createEquipIcon(ui, {}));
+        made.setAnchor({});
+        made.setPosition({});
+        made.setScale(place.size().width / made.size().width);
+    }
+    Widget& icon = static_cast<Widget&>(*place.children().front());
+    setEquipIcon(ui, icon, shown);
+    return icon;
+}
+
 void chooseEquipIcon(Widget& icon, bool chosen) {
     if (Node* mark = icon.find("Image_Chosen")) mark->setVisible(chosen);
 }

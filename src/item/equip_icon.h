@@ -15,6 +15,7 @@ struct ItemIcon {
 
 std::shared_ptr<Widget> createEquipIcon(Ui& ui, const ItemIcon& shown);  // 106 x 106; scale it where it is smaller
 void setEquipIcon(Ui& ui, Widget& icon, const ItemIcon& shown);          // another item in the same icon
+Widget& showIconIn(Ui& ui, Widget& place, const ItemIcon& shown);        // as wide as `place`, which holds nothing else
 void chooseEquipIcon(Widget& icon, bool chosen);
 
 // Ground, picture and rim alone, for layouts that have a place for them ("Image_RareBG", "Image_Icon", "Image_Rim").

@@ -138,6 +138,9 @@ TEST_F(HeroFlow, HallsAreGuardedSwappedAndLeft) {
 }
 
 TEST_F(HeroFlow, PiecesAreWornStrengthenedAndEvolved) {
+    for (const auto& [id, piece] : player.equips)
+        if (piece.hero_id) request_equip_unload(player, piece.hero_id, id);
+    client.exchange();
     const auto weapons = equipStacks(player.equips, false);
     const std::int64_t fine = weapons[0][0], plain = weapons[1][0], other = weapons[1][1];
     EXPECT_EQ(request_equip_load(player, first, fine).what, Missing::Level);
@@ -165,6 +168,23 @@ TEST_F(HeroFlow, PiecesAreWornStrengthenedAndEvolved) {
     EXPECT_THAT(news.params, ElementsAre(player.name, "4015", "1"));
     EXPECT_EQ(wornPiece(player.equips, first, WEAPON), nullptr);
     EXPECT_THAT(client.refusals, IsEmpty());
+    expectSame();
+}
+
+TEST_F(HeroFlow, AWonPieceGoesToTheHeroWhomItMakesStronger) {
+    const auto weaponOf = [&](std::int64_t hero) {
+        const p_equip* piece = wornPiece(player.equips, hero, WEAPON);
+        return piece ? piece->type_id : 0;
+    };
+    const auto win = [&](int item) { give([item](server::Account& account) { grant(account, p_goods{item, 1}); }); };
+    EXPECT_EQ(weaponOf(first), 4011) << "the better one asks for level 7";
+    win(4111);
+    EXPECT_EQ(weaponOf(second), 4014) << "the new one is weaker";
+    win(4211);
+    EXPECT_EQ(weaponOf(second), 4211);
+    win(4511);
+    EXPECT_EQ(weaponOf(second), 4211) << "it asks for level 60";
+    EXPECT_EQ(weaponOf(first), 4011);
     expectSame();
 }
 

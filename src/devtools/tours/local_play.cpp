@@ -108,7 +108,7 @@ server::Account& LocalPlay::accountOf(const Client& which) {
 
 void LocalPlay::advance(double onTheClock, double inTheFrame) {
     clock.advance(onTheClock);
-    server.step();
+    if (!serverIsStalled) server.step();
     for (Device& device : devices_) {
         device.client->step(inTheFrame);
         waitForHttp(*device.client);

@@ -47,6 +47,7 @@ public:
     bool passUntil(const std::function<bool()>& reached, double atMost = 30);  // false: not within that time
 
     bool serverIsUp = true;           // otherwise nobody answers
+    bool serverIsStalled = false;     // requests wait until this ends
     std::vector<std::string> errors;  // that reached the outermost catch of a client, each once
 
 private:

@@ -59,15 +59,12 @@ std::vector<FigureBar> fightingBars(const Levels<SoldierRow>& levels) {
 }
 
 std::vector<UnitProperty> propertiesOf(const SoldierRow& row, bool summoned) {
-    const int preference = summoned ? 1 : row.ai_area;
-    const bool isKnown = preference >= 1 && preference <= std::ssize(preferences);
-    std::vector<UnitProperty> lines{{"攻击偏好:", isKnown ? preferences[preference - 1] : ""}};
+    std::vector<UnitProperty> lines{{"攻击偏好:", preferenceName(summoned ? 1 : row.ai_area)}};
     if (row.damage_count == FRIEND_GROUND)
         lines.push_back({"恢复类型:", splash});
     else
-        lines.push_back({"伤害类型:", row.damage_range == 0 ? "单个" : splash});
-    if (row.damage_count >= ENEMY_GROUND && row.damage_count <= FRIEND_GROUND)
-        lines.push_back({"目标:", targets[row.damage_count - ENEMY_GROUND]});
+        lines.push_back({"伤害类型:", damageKindName(row.damage_range)});
+    if (const std::string target = targetName(row.damage_count); !target.empty()) lines.push_back({"目标:", target});
     if (!summoned) {
         lines.push_back({"所需空间:", std::to_string(row.housing_space)});
         lines.push_back({"训练时间:", convertTimeAsDHMS(row.train_sec)});
@@ -132,6 +129,16 @@ UnitSheet spellSheet(const Levels<SpellRow>& levels, int type) {
 bool isDarkBarrackArmy(int type) { return std::ranges::count(researchable(DARK_BARRACKS), type) > 0; }
 
 }  // namespace
+
+std::string preferenceName(int aiArea) {
+    return aiArea >= 1 && aiArea <= std::ssize(preferences) ? preferences[aiArea - 1] : "";
+}
+
+std::string damageKindName(int damageRange) { return damageRange == 0 ? "单个" : splash; }
+
+std::string targetName(int damageCount) {
+    return damageCount >= ENEMY_GROUND && damageCount <= FRIEND_GROUND ? targets[damageCount - ENEMY_GROUND] : "";
+}
 
 std::optional<UnitFacts> unitFacts(const LabMgr& lab, int type) {
     if (const SpellRow* row = isSpell(type) ? getSpellConfigInfo(lab, type) : nullptr)

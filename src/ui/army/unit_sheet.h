@@ -20,6 +20,11 @@ struct UnitFacts {
 };
 std::optional<UnitFacts> unitFacts(const LabMgr& lab, int type);
 
+// How a troop or a hero fights, in words; empty for a value that has none.
+std::string preferenceName(int aiArea);
+std::string damageKindName(int damageRange);
+std::string targetName(int damageCount);
+
 struct UnitProperty {
     std::string title, desc;
     bool operator==(const UnitProperty&) const = default;

@@ -8,13 +8,9 @@
 #include "engine/widget/label.h"
 #include "engine/widget/progress_bar.h"
 
-namespace {
-
 double percentOf(long long part, long long whole) {
     return whole > 0 ? 100.0 * static_cast<double>(part) / static_cast<double>(whole) : 0;
 }
-
-}  // namespace
 
 FigureBar shareBar(std::string_view label, long long held, long long limit, std::string icon) {
     return {fmt::format("{}{}/{}", label, held, limit), percentOf(held, limit), {}, std::move(icon)};

@@ -47,21 +47,17 @@ void EquipScrollView::init(bool includeWorn) {
 }
 
 void EquipScrollView::fill(std::size_t slot, Widget& cell) {
-    if (cell.children().empty()) {
-        Widget& made = cell.add(createEquipIcon(ui_, {}));
-        made.setAnchor({});
-        made.setPosition({});
-        made.setScale(iconWidth / made.size().width);
+    if (slot >= equipGroup_.size()) {
+        showIconIn(ui_, cell, {});
+        return;
     }
-    Widget& icon = static_cast<Widget&>(*cell.children().front());
-    if (slot >= equipGroup_.size()) return setEquipIcon(ui_, icon, {});
     const EquipStack& stack = equipGroup_[slot];
     const p_equip& piece = village_.equips.at(stack.front());
-    setEquipIcon(ui_, icon,
-                 {.item = piece.type_id,
-                  .count = stack.size() > 1 ? std::to_string(stack.size()) : "",
-                  .worn = piece.hero_id != 0,
-                  .warning = notifyFunc && notifyFunc(piece)});
+    Widget& icon = showIconIn(ui_, cell,
+                              {.item = piece.type_id,
+                               .count = stack.size() > 1 ? std::to_string(stack.size()) : "",
+                               .worn = piece.hero_id != 0,
+                               .warning = notifyFunc && notifyFunc(piece)});
     chooseEquipIcon(icon, piece.id == chosen_);
 }
 
@@ -112,6 +108,7 @@ void WearedEquipScrollView::showSlot(const Bind& slot, Widget& panel, const p_eq
                                         {"Image_Chosen", piece && piece->id == chosen_},
                                         {"Image_Warning", piece && notifyFunc && notifyFunc(*piece)}})
         slot.widget(mark).setVisible(visible);
+    panel.tag = piece ? static_cast<int>(piece->id) : 0;  // the tutorial finds a piece by it
     panel.onTap = nullptr;
     if (piece)
         panel.onTap = [this, id = piece->id] {

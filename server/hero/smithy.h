@@ -1,0 +1,11 @@
+#pragma once
+
+struct Village;
+
+namespace server {
+
+// The village has no window for putting equipment on, and the smithy takes only what is worn. So whenever a piece or a
+// hero is won, each hero, the highest first, takes from the bag what he may wear and what is better than his own.
+void dressHeroes(Village& village);
+
+}  // namespace server
