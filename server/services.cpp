@@ -29,6 +29,7 @@ void serveSignIn(Desk& desk);
 void serveActivities(Desk& desk);
 void serveGiftCodes(Desk& desk, const Files& files);
 void serveWheel(Desk& desk);
+void serveLottery(Desk& desk);
 void serveMissions(Desk& desk);
 void serveDailyTasks(Desk& desk);
 
@@ -73,6 +74,7 @@ void registerServices(Desk& desk, const Files& files) {
     serveActivities(desk);
     serveGiftCodes(desk, files);
     serveWheel(desk);
+    serveLottery(desk);
     serveMissions(desk);
     serveDailyTasks(desk);
 

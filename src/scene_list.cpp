@@ -1,5 +1,6 @@
 #include "scene_list.h"
 
+#include "devtools/scenes/test_scene.h"
 #include "scene/battle/battle_main_view.h"
 #include "scene/layout/layout_slots.h"
 #include "scene/village/build_main_view.h"
@@ -12,4 +13,5 @@ void registerScenes(GameManager& manager) {
     registerVisitScene(manager);
     registerScoutingScene(manager);
     registerBattleScenes(manager);
+    registerDeveloperScene(manager);
 }

@@ -4,9 +4,11 @@
 #include "ui/army/pages.h"
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
+#include "ui/earlier/pages.h"
 #include "ui/expedition/pages.h"
 #include "ui/hero/pages.h"
 #include "ui/hud/pages.h"
+#include "ui/lottery/pages.h"
 #include "ui/shop/pages.h"
 
 void registerWindows(WindowRegistry& windows) {
@@ -22,6 +24,8 @@ void registerWindows(WindowRegistry& windows) {
 }
 
 void registerDeveloperWindows(WindowRegistry& windows) {
+    registerLotteryWindows(windows);
+    registerPlayerInfoWindow(windows);
     registerGMCmdWindow(windows);
     registerConsole(windows);
 }

@@ -6,9 +6,13 @@
 #include <map>
 #include <stdexcept>
 
+#include "config/csv_rows.h"
+#include "config/tables.h"
+#include "core/io/files.h"
 #include "devtools/console.h"
 #include "devtools/dialogs_demo.h"
 #include "devtools/sample_fight.h"
+#include "devtools/scenes/test_scene.h"
 #include "engine/node/stage.h"
 #include "game.h"
 #include "game_manager.h"
@@ -114,6 +118,22 @@ std::string showFight(Game& game, const Arguments& arguments) {
     return "";
 }
 
+template <std::unique_ptr<SceneView> (*make)(Game&)>
+std::string runTestScene(Game& game, const Arguments&) {
+    game.g_UIMgr->closeAll();
+    game.Manager->runScene(developer_scene, make);
+    return "";
+}
+
+// Reads the file anew and on its own: the tables in use have rows that others point at.
+std::string test_csvreader(Game& game, const Arguments& arguments) {
+    const std::string id = arguments.empty() ? "10001" : arguments.front();
+    CsvFile file("achievement.csv", game.host.files.read("res/data/achievement.csv").value_or(""));
+    for (const AchieveRow& row : readRows<AchieveRow>(file))
+        if (std::to_string(row.id) == id) return row.name;
+    return "没有这一行：" + id;
+}
+
 std::string listFunctions(Game&, const Arguments&) {
     std::vector<std::string> lines;
     for (const ScriptFunction& function : scriptFunctions())
@@ -134,6 +154,13 @@ const std::vector<ScriptFunction>& scriptFunctions() {
         {"fight", "(10)  回放一场示例战斗：所有兵种、英雄和法术进攻这一级的村庄", showFight},
         {"gm", "(\"pay 6\")  向服务器发送GM命令", sendCommand},
         {"dialogs", "()  对话框和提示的测试场景", showDialogs},
+        {"editor", "()  卡牌战斗的地图编辑器", runTestScene<makeMapEditor>},
+        {"testCreateBuilder", "()  摆放建筑的测试场景", runTestScene<testCreateBuilder>},
+        {"testRandom", "()  随机数的测试场景", runTestScene<testRandom>},
+        {"testSearchPath", "()  寻路的测试场景", runTestScene<testSearchPath>},
+        {"testTouches", "()  拖动和缩放的测试场景", runTestScene<testTouches>},
+        {"update", "()  资源更新的测试场景", runTestScene<testUpdate>},
+        {"test_csvreader", "(11)  重读成就表，查这一行的名字", test_csvreader},
     };
     return all;
 }

@@ -180,6 +180,7 @@ void ResUpdateEngine::downloadNext() {
     }
     if (next_ == packages_.size()) return unpack();
     const UpdatePackage& package = packages_[next_];
+    if (delegate_.onDownload) delegate_.onDownload(package.file);
     std::error_code error;
     fs::create_directories(staging_ / "packages", error);
     HttpRequest request{.url = addresses_.self_define_res_srv_url + urlEscape(package.file),
@@ -206,6 +207,8 @@ void ResUpdateEngine::packageCame(const UpdatePackage& package) {
 // Unpacks on another thread, so that the bar and the tip go on moving.
 void ResUpdateEngine::unpack() {
     if (version() == 0) delegate_.onError(FIRST_UNPACKING);
+    if (delegate_.onUnpack)
+        for (const UpdatePackage& package : packages_) delegate_.onUnpack(package.file);
     unpacking_ = std::async(std::launch::async, unpackAll, writable_, staging_, packages_);
     waiting_ = timers_.eachFrame([this](double) {
         if (unpacking_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;

@@ -14,6 +14,11 @@ std::string named(const Host& host, const char* variable, const char* setting, s
     return value.empty() ? otherwise : value;
 }
 
+UpdateAddresses addressesIn(std::string folder) {
+    if (!folder.ends_with('/')) folder += '/';
+    return {folder, folder + "version", folder + "srv_res_crc"};
+}
+
 }  // namespace
 
 std::string server_host(const Host& host) { return named(host, "KPNX_SERVER_HOST", "ServerHost", "127.0.0.1"); }
@@ -31,8 +36,11 @@ std::string error_report_url(const Host& host) {
 }
 
 UpdateAddresses initResServerUrl(const Host& host) {
-    std::string folder =
-        named(host, "KPNX_RES_SERVER_URL", "res_server_url", server_host(host) + kHttpPort + "gamedata/");
-    if (!folder.ends_with('/')) folder += '/';
-    return {folder, folder + "version", folder + "srv_res_crc"};
+    return addressesIn(
+        named(host, "KPNX_RES_SERVER_URL", "res_server_url", server_host(host) + kHttpPort + "gamedata/"));
+}
+
+UpdateAddresses developerUpdateAddresses(const Host& host) {
+    return addressesIn(
+        named(host, "KPNX_TEST_RES_SERVER_URL", "test_res_server_url", initResServerUrl(host).self_define_res_srv_url));
 }

@@ -16,3 +16,4 @@ struct UpdateAddresses {
     std::string self_define_srv_res_crc_url;
 };
 UpdateAddresses initResServerUrl(const Host& host);
+UpdateAddresses developerUpdateAddresses(const Host& host);  // of the update test; the game's own unless it is set

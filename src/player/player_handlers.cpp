@@ -9,6 +9,7 @@
 #include "player/expedition/expeditions.h"
 #include "player/login_data.h"
 #include "player/reward/activities.h"
+#include "player/reward/lottery.h"
 #include "player/social/chat.h"
 
 namespace {
@@ -37,6 +38,7 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     registerMissionHandlers(handlers, player);
     registerActivityHandlers(handlers, player);
     registerExpeditionHandlers(handlers, player);
+    registerLotteryHandlers(handlers, player);
     registerHeroHandlers(handlers, player);
     registerEquipHandlers(handlers, player);
     registerClanHandlers(handlers, player);

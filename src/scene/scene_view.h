@@ -22,6 +22,7 @@ enum class ENUM_SCENE_TYPE {
     CardArenaBattle = 9,
     Expedition = 10,
     Layouts = 11,
+    Developer = 100,  // the map editor and the test scenes
 };
 
 struct NoSceneData {};

@@ -82,6 +82,7 @@ const std::vector<Reward> rewards{
     {"MonthCard", asking(c2s_activity_monthcard_award{}), asking(c2s_gm_cmd{"monthcard"})},
     {"ChapterChest", asking(c2s_dungeon_section_reward{1}), winFirstChapter},
     {"WheelForTickets", asking(c2s_roulette_lottery{50}), asking(c2s_gm_cmd{"give 10100 50"})},
+    {"FreeGemChest", asking(c2s_lottery{.type = 1, .is_free = true}), nullptr},
 };
 
 class EveryReward : public RewardsTest, public testing::WithParamInterface<Reward> {

@@ -76,7 +76,7 @@ bool MapCamera::pinch(std::array<Vec2, 2> fingers, std::array<Vec2, 2> before) {
     map_.setPosition(middle);
     moved({});
     const float scale = map_.scale().x + (now - earlier) / earlier / 3;
-    map_.setScale(std::clamp(scale, static_cast<float>(jq_scene_min_scale), static_cast<float>(jq_scene_max_scale)));
+    map_.setScale(std::clamp(scale, smallest, largest));
     return true;
 }
 

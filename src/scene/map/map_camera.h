@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "common/constants_map.h"
 #include "engine/draw/geometry.h"
 
 class Node;
@@ -25,6 +26,7 @@ public:
     bool gliding() const { return glideLeft_ > 0; }
 
     bool enableMapScale = true;
+    float smallest = jq_scene_min_scale, largest = jq_scene_max_scale;
 
 private:
     struct Wheel {

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+#include "messages/achieve.h"
+#include "messages/role.h"
+#include "ui/common/page.h"
+
+class WindowRegistry;
+
+// Windows whose place others have taken. Only the console and the earlier guides open them.
+struct PlayerInfo {
+    p_role_profile base;
+    std::vector<p_technology> army;
+    std::vector<p_achieve> achievements;
+};
+
+inline constexpr Page<PlayerInfo> player_info_ui{"player_info_ui", Lies::Above};
+
+void registerPlayerInfoWindow(WindowRegistry& windows);
