@@ -10,6 +10,7 @@
 #include "ui/clan/pages.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/pages.h"
+#include "ui/expedition/pages.h"
 
 namespace {
 
@@ -54,6 +55,7 @@ void openNothing(benchmark::State& state) {  // what a frame of the village alon
 
 BENCHMARK(openNothing)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(open, shopFirst, shop_ui)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(open, expedition_map, dungeon_map_ui.with({}))->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openShelf, first, SHOP_DEFENCE)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openBuilding, first, false)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(open, clanFirst, lookAtClan(1))->Iterations(1)->Unit(benchmark::kMillisecond);

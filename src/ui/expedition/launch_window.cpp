@@ -15,6 +15,7 @@
 #include "ui/expedition/energy_offer.h"
 #include "ui/expedition/expedition_looks.h"
 #include "ui/expedition/pages.h"
+#include "ui/common/window_effects.h"
 
 namespace {
 
@@ -48,6 +49,8 @@ ExpeditionLaunchUI::ExpeditionLaunchUI(const WindowSetup& setup) : Window(setup,
 void ExpeditionLaunchUI::opened(const ExpeditionPage& page) {
     row_ = getDungeonCSVConfig(page.expedition);
     if (!row_) return leave();
+    ignoreSecondTap(bind.widget("Panel_close"));
+    ignoreSecondTap(bind.widget("Button_expedition"));
     const ExpeditionRules rules = expeditions(player());
     const bool isFirstPass =
         rules.getCurCanEnterDungeonId(row_->type).id == row_->id && !rules.isDungeonPassed(row_->id);

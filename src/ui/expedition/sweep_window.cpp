@@ -13,6 +13,7 @@
 #include "ui/common/window_registry.h"
 #include "ui/expedition/energy_offer.h"
 #include "ui/expedition/pages.h"
+#include "ui/common/window_effects.h"
 
 namespace {
 
@@ -47,6 +48,7 @@ ExpeditionStrafeSetUI::ExpeditionStrafeSetUI(const WindowSetup& setup)
 
 void ExpeditionStrafeSetUI::opened(const SweepPage& page) {
     dungeon_id = page.expedition;
+    ignoreSecondTap(bind.widget("Panel_close"));
     bounds_ = expeditions(player()).getTrustCountInfo(dungeon_id);
     makePicker(page.count ? page.count : bounds_.usual);
 }
