@@ -9,8 +9,8 @@
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
 #include "ui/common/window_registry.h"
-#include "ui/shop/pages.h"
 #include "ui/expedition/pages.h"
+#include "ui/shop/pages.h"
 
 namespace {
 
@@ -55,7 +55,7 @@ void openNothing(benchmark::State& state) {  // what a frame of the village alon
 
 BENCHMARK(openNothing)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(open, shopFirst, shop_ui)->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(open, expedition_map, dungeon_map_ui.with({}))->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(open, expeditionMapFirst, dungeon_map_ui.with({}))->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openShelf, first, SHOP_DEFENCE)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openBuilding, first, false)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(open, clanFirst, lookAtClan(1))->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -1,5 +1,6 @@
 // Steps that spare a tour the fights that it isn't about.
 #include "devtools/tours/game_tour.h"
+#include "player/expedition/expeditions.h"
 #include "server/expedition/expeditions.h"
 
 // "win expeditions 102 to 108": with three stars, and without their rewards.
@@ -12,6 +13,10 @@ void addExpeditionSteps(GameTour& tour) {
                     modifyExpeditionStar(session.account->of<server::Expeditions>(), row.id, mostExpeditionStars);
             tellExpeditions(session);
         });
-        tour.play.pass(0.1);
+        const auto hasHeard = [&] {
+            return expeditions(*tour.game().MyPlayer).getDungeonStar(last) == mostExpeditionStars;
+        };
+        if (!tour.play.passUntil(hasHeard)) throw TourFailure("the client has not heard of it");
+        tour.play.pass(0.5);
     });
 }

@@ -45,6 +45,10 @@ private:
         return !canActive(player(), type,
                           expeditions(player()).isDungeonPassed(activationDungeon(player().labMgr, type)));
     }
+    bool waitsForExpedition(const LabRow& row) const {
+        return row.dungeon_id && !expeditions(player()).isDungeonPassed(row.dungeon_id);
+    }
+    std::string requirementOf(const LabRow& row) const;
 
     ScrollView& grid_ = bind("ScrollView_techlist");
     std::vector<Widget*> techList_;  // each with its type as `tag`
@@ -124,7 +128,7 @@ void QoRLabUI::showItem(Widget& item) {
     part.widget("Image_LevelLabel").setVisible(isActive);
     part.label("Label_ArmyLevel").setNumber(unit->level);
     part.widget("Panel_require").setVisible(isLocked && next.row);
-    part.label("label_require").setText(isLocked && next.row ? next.row->active_desc : "");
+    part.label("label_require").setText(isLocked && next.row ? requirementOf(*next.row) : "");
     const char* whileActive = next.top ? "已满级" : "提升等级";
     part.label("Label_state").setText(isActive ? whileActive : isLocked ? "未激活" : "可激活");
 }
@@ -146,13 +150,25 @@ void QoRLabUI::choose(int type) {
     attempt(game, [this, type] { return upgradeTech(player(), type); });
 }
 
+// Once its expedition is won, an activation still needs its material.
+std::string QoRLabUI::requirementOf(const LabRow& row) const {
+    const auto [item, count] = row.cost_item;
+    const EquipRow* material = GetItem(item);
+    if (waitsForExpedition(row) || !material) return row.active_desc;
+    return fmt::format("需要{}个{}", count, material->name);
+}
+
 void QoRLabUI::offerExpedition(int type) {
     const LabRow* row = g_CSVHashConfig.lab.find(levelRow(type, 1));
     if (!row) return game.tips->showTips("资源不足");
-    const auto answered = [this, expedition = row->dungeon_id](int answer) {
-        if (answer == popupYes) windows.replaceTop(dungeon_map_ui.with({expedition}));
+    const auto answered = [this, row](int answer) {
+        if (answer != popupYes) return;
+        if (waitsForExpedition(*row))
+            windows.replaceTop(dungeon_map_ui.with({row->dungeon_id}));
+        else
+            windows.openPage(ui_MaterialGuide, {row->cost_item[0]});
     };
-    game.dialogs->showPopup({"确认激活", row->active_desc + "，是否征战副本？"}, whileAlive(life, answered));
+    game.dialogs->showPopup({"确认激活", requirementOf(*row) + "，是否征战副本？"}, whileAlive(life, answered));
 }
 
 void QoRLabUI::offerToFinish() {

@@ -48,7 +48,8 @@ void popAway(Node& all, Node& frame) {
 
 void ignoreSecondTap(Node& control) {
     control.pauseTouches(true);
-    control.after(0.4, [&control] { control.pauseTouches(false); }, "second tap");
+    control.after(
+        0.4, [&control] { control.pauseTouches(false); }, "second tap");
 }
 
 void shockTheScreen(Node& background) {

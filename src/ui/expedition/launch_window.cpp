@@ -11,11 +11,11 @@
 #include "ui/common/dialogs.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/tips.h"
+#include "ui/common/window_effects.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/energy_offer.h"
 #include "ui/expedition/expedition_looks.h"
 #include "ui/expedition/pages.h"
-#include "ui/common/window_effects.h"
 
 namespace {
 

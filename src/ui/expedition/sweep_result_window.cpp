@@ -13,9 +13,9 @@
 #include "ui/common/icons.h"
 #include "ui/common/pieces/one_by_one.h"
 #include "ui/common/pieces/unit_cells.h"
+#include "ui/common/window_effects.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/pages.h"
-#include "ui/common/window_effects.h"
 
 namespace {
 

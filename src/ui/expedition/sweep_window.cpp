@@ -10,10 +10,10 @@
 #include "ui/common/number_picker.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/tips.h"
+#include "ui/common/window_effects.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/energy_offer.h"
 #include "ui/expedition/pages.h"
-#include "ui/common/window_effects.h"
 
 namespace {
 
