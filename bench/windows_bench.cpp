@@ -4,6 +4,7 @@
 
 #include "devtools/tours/local_play.h"
 #include "engine/draw/renderer.h"
+#include "engine/widget/list_view.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
 #include "ui/building/pages.h"
@@ -51,6 +52,29 @@ void openNothing(benchmark::State& state) {  // what a frame of the village alon
     for (auto _ : state) play.step();
 }
 
+// A frame of the players' ranking while it scrolls, with 50 rows in it. The village behind it counts too.
+void scrollRanks(benchmark::State& state) {
+    LocalPlay& play = village();
+    WindowRegistry& windows = *play.client.game->g_UIMgr;
+    windows.openPage(ui_Framework, {{{itemBestPlayer, pageRanklistPlayer}}, itemBestPlayer});
+    play.pass(1);
+    auto& list = dynamic_cast<ListView&>(*shownWidget(play.client.stage, "ListView_PlayerRanking"));
+    while (list.count() < 50) {
+        list.scrollToShare(1);
+        play.pass(2.5);
+    }
+    Renderer renderer(nullptr);
+    int frame = 0;
+    for (auto _ : state) {
+        list.scrollToShare(static_cast<float>(frame++ % 200) / 200);
+        play.step();
+        renderer.begin(designSize);
+        play.client.stage.draw(renderer);
+        renderer.end();
+    }
+    windows.closeAll();
+}
+
 }  // namespace
 
 BENCHMARK(openNothing)->Unit(benchmark::kMillisecond);
@@ -63,3 +87,4 @@ BENCHMARK_CAPTURE(open, shop, shop_ui)->Iterations(20)->Unit(benchmark::kMillise
 BENCHMARK_CAPTURE(open, clan, lookAtClan(1))->Iterations(20)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openShelf, defence, SHOP_DEFENCE)->Iterations(20)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openBuilding, upgrade, true)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(scrollRanks)->Unit(benchmark::kMillisecond);

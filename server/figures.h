@@ -45,6 +45,7 @@ constexpr std::size_t keptBattleLogs = 20;  // of each kind
 
 // Mail and friends.
 constexpr std::size_t keptMails = 50;
+constexpr int welcomeResources = 300, welcomeGems = 50;  // in a new account's first mail
 constexpr int mostEnergyGiftsADay = 10;
 
 // Clans and their wars.

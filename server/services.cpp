@@ -48,6 +48,8 @@ void serveDonations(Desk& desk);
 void serveClanMates(Desk& desk);
 
 // social/
+void serveMail(Desk& desk);
+void serveRanks(Desk& desk);
 void serveClanChat(Desk& desk);
 
 // neighbour/
@@ -90,6 +92,8 @@ void registerServices(Desk& desk, const Files& files) {
     serveDonations(desk);
     serveClanMates(desk);
 
+    serveMail(desk);
+    serveRanks(desk);
     serveClanChat(desk);
 
     serveNeighbours(desk);

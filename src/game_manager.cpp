@@ -20,6 +20,7 @@
 #include "player/player.h"
 #include "player/reward/activities.h"
 #include "player/social/chat.h"
+#include "player/social/mail.h"
 #include "player/user_steps.h"
 #include "resource_manager.h"
 #include "scene_list.h"
@@ -47,6 +48,8 @@ void askForTheRest(Player& player) {
     request_fetch_heros(player);
     request_equip_fetch(player);
     request_goods_fetch(player);
+    updateMessages(player);
+    updateVideos(player);
     if (!player.clanData) return;
     request_guild_baseinfo(player, player.clanData->clan_id);
     load_chat_logs(player);

@@ -1,8 +1,7 @@
 #include "scene_entries.h"
 
-#include <charconv>
-
 #include "common/constants_rules.h"
+#include "common/direct_search.h"
 #include "common/game_types.h"
 #include "core/log.h"
 #include "engine/node/node.h"
@@ -12,25 +11,21 @@
 #include "messages/clan.h"
 #include "messages/dungeon.h"
 #include "messages/fight.h"
+#include "messages/slave.h"
 #include "net/net_mgr.h"
 #include "net/requests.h"
 #include "player/building/building_rules.h"
 #include "player/login_data.h"
 #include "player/player.h"
+#include "player/social/conquest.h"
 #include "player/user_steps.h"
 #include "resource_manager.h"
 #include "scene/scenes.h"
 #include "ui/common/dialogs.h"
+#include "ui/common/window_registry.h"
+#include "ui/search/pages.h"
 
 namespace {
-
-// Only digits, and no more than fit: "1e5" names nobody.
-std::int64_t playerId(const std::string& typed) {
-    std::int64_t id = 0;
-    const char* end = typed.data() + typed.size();
-    const auto [read, error] = std::from_chars(typed.data(), end, id);
-    return error == std::errc() && read == end && id > 0 ? id : 0;
-}
 
 bool replacesOpenBattle(int battleType) { return battleType == 1 || (battleType >= 5 && battleType <= 7); }
 
@@ -82,12 +77,23 @@ void SceneEntries::findMatch(const std::string& searchId, bool shieldMayGo) {
         return game_.dialogs->showPopup(
             {.title = DialogText::None, .text = popupText::attackEndsShield, .confirm = {}, .cancel = {}}, again);
     }
-    if (jq_config_search_cast[player.buildModel.townHallLevel()] > player.gold)
-        return game_.dialogs->showMBox(popupText::noResource, popupText::noGold);
-    const std::int64_t id = playerId(searchId);
-    if (!searchId.empty() && !id) return game_.dialogs->showMBox(popupText::hint, popupText::noSuchPlayerId);
+    if (maySearch(searchId)) search(playerIdOf(searchId), shieldMayGo);
+}
 
-    search(id, shieldMayGo);
+void SceneEntries::findSlave(const std::string& searchId) {
+    if (maySearch(searchId))
+        ask(c2s_slave_search{game_.MyPlayer->of<Conquest>().slaveFindTimes++, playerIdOf(searchId)});
+}
+
+bool SceneEntries::maySearch(const std::string& searchId) {
+    const Player& player = *game_.MyPlayer;
+    const bool canPay = jq_config_search_cast[player.buildModel.townHallLevel()] <= player.gold;
+    const bool namesSomebody = searchId.empty() || playerIdOf(searchId);
+    if (!canPay)
+        game_.dialogs->showMBox(popupText::noResource, popupText::noGold);
+    else if (!namesSomebody)
+        game_.dialogs->showMBox(popupText::hint, popupText::noSuchPlayerId);
+    return canPay && namesSomebody;
 }
 
 void SceneEntries::search(std::int64_t id, bool withoutShield) {
@@ -140,6 +146,7 @@ void SceneEntries::playPvp() {
 }
 
 void SceneEntries::recvFightData(const s2c_fight_data& fight) {
+    if (game_.g_UIMgr) game_.g_UIMgr->closePage(search_ui.key);
     BattleData battle = battleOf(fight);
     game_.ResManager->resStartBattle(battle.attacker ? &*battle.attacker : nullptr, battle.defender);
     if (battle.battle_type < 1 || battle.battle_type > 7) {

@@ -28,6 +28,7 @@ public:
 
     // Looks for an opponent; with an id typed by the player, for that one.
     void findMatch(const std::string& searchId = "", bool shieldMayGo = false);
+    void findSlave(const std::string& searchId = "");  // likewise, for a conquest
     void revengePerson(std::int64_t enemy, std::int64_t battleLog);
     void send_clan_war(std::int64_t enemy);
     void sendQORFBBattle(int expedition);
@@ -41,6 +42,7 @@ public:
 private:
     template <class Request>
     void ask(Request request);
+    bool maySearch(const std::string& searchId);  // says why not
     void search(std::int64_t id, bool withoutShield);
     void showBusy();
     template <class Data>

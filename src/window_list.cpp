@@ -9,12 +9,16 @@
 #include "ui/hero/pages.h"
 #include "ui/hud/pages.h"
 #include "ui/lottery/pages.h"
+#include "ui/mail/pages.h"
+#include "ui/search/pages.h"
 #include "ui/shop/pages.h"
 
 void registerWindows(WindowRegistry& windows) {
     registerHudWindows(windows);
     registerBuildingWindows(windows);
     registerShopWindows(windows);
+    registerSearchWindows(windows);
+    registerMailWindows(windows);
     registerArmyWindows(windows);
     registerExpeditionWindows(windows);
     registerHeroWindows(windows);

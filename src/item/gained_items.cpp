@@ -24,8 +24,8 @@ namespace {
 constexpr std::string_view layout = "res/ui/newui/jl_item.json", fading = "fade";
 constexpr double secondsEach = 1.5;
 
-std::string congratulation(const EquipRow& item, int count) {
-    return count > 0 ? fmt::format("恭喜你获得{}个{}", count, item.name) : "恭喜你获得" + item.name;
+std::string congratulation(const std::string& name, int count) {
+    return count > 0 ? fmt::format("恭喜你获得{}个{}", count, name) : "恭喜你获得" + name;
 }
 
 }  // namespace
@@ -87,12 +87,17 @@ void GainItemUI::showNext() {
 
 void GainItemUI::setItem(const p_goods& goods) {
     const Bind bind(game_.host.ui, *root_, layout);
-    const EquipRow* row = GetItem(goods.type_id);
-    bind.label("Label_text").setText(row ? congratulation(*row, goods.num) : std::string(unknownItemText));
+    const HeroRow* hero = g_CSVHashConfig.hero.find(goods.type_id);  // no item has the id of a hero
+    const EquipRow* item = GetItem(goods.type_id);
+    Label& text = bind("Label_text");
     Widget& cell = bind("Panel_item");
-    cell.setVisible(row != nullptr);
-    if (!row) return;
-    setItemInfo(game_, cell, goods.type_id, goods.num);
+    cell.setVisible(item || hero);
+    if (!item && !hero) return text.setText(unknownItemText);
+    text.setText(item ? congratulation(item->name, goods.num) : congratulation(hero->name, 0));
+    if (item)
+        setItemInfo(game_, cell, goods.type_id, goods.num);
+    else
+        setInfo(game_, cell, {.id = hero->id, .isHero = true});
     stampIn(cell);
     celebrate();
 }

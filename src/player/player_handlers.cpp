@@ -1,4 +1,5 @@
 #include "guild/clan_requests.h"
+#include "guild/rank_lists.h"
 #include "hero/equip_requests.h"
 #include "hero/hero_requests.h"
 #include "net/handlers.h"
@@ -11,6 +12,7 @@
 #include "player/reward/activities.h"
 #include "player/reward/lottery.h"
 #include "player/social/chat.h"
+#include "player/social/mail.h"
 
 namespace {
 
@@ -41,6 +43,8 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     registerLotteryHandlers(handlers, player);
     registerHeroHandlers(handlers, player);
     registerEquipHandlers(handlers, player);
+    registerMailHandlers(handlers, player);
+    registerRankHandlers(handlers, player);
     registerClanHandlers(handlers, player);
     registerChatHandlers(handlers, player);
 }

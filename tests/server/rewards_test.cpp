@@ -6,6 +6,7 @@
 #include "core/io/whole_file.h"
 #include "messages/activity.h"
 #include "messages/building.h"
+#include "messages/mail.h"
 #include "player/army/training.h"
 #include "player/building/building_deeds.h"
 #include "server/expedition/expeditions.h"
@@ -71,6 +72,7 @@ void winFirstChapter(ServerClient&, Account& account) {
 
 const std::vector<Reward> rewards{
     {"GiftCode", asking(c2s_activity_operations{"GIFT"}), nullptr},
+    {"WelcomeMail", asking(c2s_get_attach{1}), nullptr},
     {"SignIn", asking(c2s_daily_sign{}), nullptr},
     {"SignInsOfTheMonth", asking(c2s_daily_sign_acc{1}), [](auto&, Account& account) { account.sign.month_times = 9; }},
     {"Mission", asking(c2s_mission_take_award{1001}), reachFirstMission},

@@ -46,4 +46,5 @@ private:
 void addAccountSteps(GameTour& tour);
 void addBattleSteps(GameTour& tour);
 void addExpeditionSteps(GameTour& tour);
+void addMailSteps(GameTour& tour);
 void addVillageNames(GameTour& tour);

@@ -25,12 +25,16 @@ std::shared_ptr<Widget> getSoldierItemUI(Ui& ui, const p_troop_info& troopOrSpel
 }
 
 // Who has no clan gets the first flag.
+void showClanTroops(Widget& cell, int clanFlag) {
+    showTroop(cell, {});
+    inner::setPicture(cell, "face", getClanFlagIcon(std::max(clanFlag, 1)));
+    inner::show(cell, "rim", true);
+    inner::setText(cell, "count", "援军");
+}
+
 std::shared_ptr<Widget> getClanTroopItemUI(Ui& ui, int clanFlag) {
     auto cell = ui.load(troopLayout);
-    showTroop(*cell, {});
-    inner::setPicture(*cell, "face", getClanFlagIcon(std::max(clanFlag, 1)));
-    inner::show(*cell, "rim", true);
-    inner::setText(*cell, "count", "援军");
+    showClanTroops(*cell, clanFlag);
     return cell;
 }
 

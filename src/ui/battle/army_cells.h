@@ -24,3 +24,4 @@ std::shared_ptr<Widget> getSoldierItemUI(Ui& ui, const p_troop_info& troopOrSpel
 std::shared_ptr<Widget> getClanTroopItemUI(Ui& ui, int clanFlag);
 std::shared_ptr<Widget> getHeroItemUI(Ui& ui, const p_battle_hero& hero);
 void showCount(Widget& cell, int count);  // of troops or spells
+void showClanTroops(Widget& cell, int clanFlag);

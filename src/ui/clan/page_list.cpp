@@ -6,6 +6,8 @@ void registerClanInfoPages(ClanPages& pages);
 void registerSearchPages(ClanPages& pages);
 void registerCreatePages(ClanPages& pages);
 void registerPickerPages(ClanPages& pages);
+void registerLeaguePage(ClanPages& pages);
+void registerRankingPages(ClanPages& pages);
 
 ClanPages allClanPages() {
     ClanPages pages;
@@ -14,5 +16,7 @@ ClanPages allClanPages() {
     registerSearchPages(pages);
     registerCreatePages(pages);
     registerPickerPages(pages);
+    registerLeaguePage(pages);
+    registerRankingPages(pages);
     return pages;
 }

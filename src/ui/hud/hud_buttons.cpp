@@ -12,6 +12,7 @@
 #include "player/building/shop_goods.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/social/mail.h"
 #include "scene/layout/layout_slots.h"
 #include "ui/clan/pages.h"
 #include "ui/common/pieces/marks.h"
@@ -68,7 +69,7 @@ void HudButtons::openPages(const Bind& bind) {
              {"Button_VIP", vip_ui},
              {"Button_31", first_charge_ui},
              {"Btn_System", wheel_ui},
-             {"Btn_Message", message_ui},
+             {"Btn_Message", message_ui.with(MailPage::Unread)},
              {"Btn_Friend", friend_ui},
              {"Button_world", world_rank_ui},
              {"Btn_slave", slave_ui},
@@ -110,6 +111,7 @@ void HudButtons::countNews(const Bind& bind) {
         {bind("Image_shopwarn"), [](const Player& player) { return getFreeBuildCount(player); }},
         {bind("Image_92"), newsOfExpeditions},
         {bind("Image_90"), newsOfExpeditions},
+        {bind("Image_msgwarn"), [](const Player& player) { return getNumUnread(player).total(); }},
         {bind("Image_Mission_Warn"), waitingMissions},
         {quick("Button_92")("Image"), waitingMissions},
         {quick("Button_91")("Image"), missingSigns},

@@ -2,7 +2,11 @@
 
 #include "ui/common/page.h"
 
+class WindowRegistry;
+
 enum class SearchFor { Loot = 1, Conquest = 2 };
 
-inline constexpr Page<SearchFor> search_ui{"search_ui"};
+inline constexpr Page<SearchFor> search_ui{"search_ui"};  // stays open until the server has found an opponent
 inline constexpr Page<> world_rank_ui{"world_rank_ui"};
+
+void registerSearchWindows(WindowRegistry& windows);

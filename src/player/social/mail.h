@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "messages/fight.h"
+#include "messages/mail.h"
+
+class Handlers;
+class Player;
+
+enum MailType { PLAYER_MAIL = 1, SYSTEM_MAIL };
+enum AttachmentType { ATTACHED_ITEM = 1, ATTACHED_HERO };
+enum BattleLogType { ATTACK_LOG = 1, DEFENCE_LOG };
+
+struct ListedLog {
+    p_battle_log log;
+    std::int64_t timestamp = 0;  // the raid's time, but never after its arrival; the replay needs the log's own
+};
+
+// The lists are fetched once. After that, mail and the player's own attacks are pushed. The newest stands first.
+struct Mailbox {
+    std::vector<p_mail> mails;
+    std::vector<ListedLog> attacks, defences;
+    std::set<std::int64_t> claiming;  // mails whose attachments have been asked for
+};
+
+// A system mail is unread until it is claimed.
+struct Unread {
+    int mails = 0, attacks = 0, defences = 0;
+    int total() const { return mails + attacks + defences; }
+};
+Unread getNumUnread(const Player& player);
+
+void updateMessages(Player& player);  // asks for the mails
+void updateVideos(Player& player);    // and for the battle logs
+void clearUnread(Player& player);     // the mailbox was opened. Mails keep their marks until the next login.
+
+bool wouldOverflow(const Player& player, const p_mail& mail);  // some of its resources would find no room
+void claimAttachments(Player& player, std::int64_t mailId);
+void shareBattleLog(Player& player, BattleLogType type, std::int64_t logId, std::string words);  // in the clan's chat
+
+void registerMailHandlers(Handlers& handlers, Player& player);

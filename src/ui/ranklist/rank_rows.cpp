@@ -1,0 +1,111 @@
+#include "ui/ranklist/rank_rows.h"
+
+#include <fmt/format.h>
+
+#include "config/tables.h"
+#include "core/time_text.h"
+#include "engine/layout/bind.h"
+#include "engine/widget/label.h"
+#include "guild/clan_rules.h"
+#include "guild/rank_lookups.h"
+#include "player/player.h"
+#include "ui/common/icons.h"
+#include "ui/common/pieces/inner.h"
+#include "ui/common/pieces/marks.h"
+#include "ui/common/pieces/unit_cells.h"
+
+namespace {
+
+constexpr std::size_t heroSlots = 3;
+
+void setNumber(Widget& row, std::string_view name, int number) { inner::setText(row, name, std::to_string(number)); }
+
+void setColor(Widget& row, std::string_view name, std::uint32_t rgb) {
+    const auto part = [rgb](int shift) { return static_cast<unsigned char>(rgb >> shift); };
+    if (auto* label = inner::named<Label>(row, name)) label->setTextColor({part(16), part(8), part(0)});
+}
+
+void showPictureOrNone(Widget& row, std::string_view name, std::string_view picture) {
+    inner::setPicture(row, name, picture);
+    inner::show(row, name, !picture.empty());
+}
+
+// What the rows of clans and of players have in common.
+void showPlace(Widget& row, const auto& entry, bool isOwn) {
+    inner::show(row, "Panel_WindowBG", !isOwn);
+    inner::show(row, "Panel_WindowBG_s", isOwn);
+    const std::string badge = GetRanklistTexture(entry.rank);  // it has the number on it
+    showPictureOrNone(row, "Image_ChampImg", badge);
+    inner::show(row, "Label_Ranking", badge.empty());
+    setNumber(row, "Label_Ranking", entry.rank);
+    const Trend trend = GetRanklistTrendTexture(entry.rank_change);
+    inner::setPicture(row, "Image_ChangeTrend", trend.picture);
+    setNumber(row, "Label_Change", entry.rank_change);
+    setColor(row, "Label_Change", trend.color);
+    showPictureOrNone(row, "Image_GuildLogo", getClanFlagIcon(entry.clan_flag));
+    inner::setText(row, "Label_GuildName", entry.clan_name);
+    setNumber(row, "Label_PlayerCup", entry.trophy);
+}
+
+void showVip(Widget& row, int level) {
+    if (Widget* sign = inner::named(row, "Image_VIP")) sign->setGray(level <= 0);
+    inner::show(row, "Label_VIP_Level", level > 0);
+    setNumber(row, "Label_VIP_Level", level);
+    setColor(row, "Label_VIP_Level", GetVipNumberColor(level));
+}
+
+void updateHeroIcon(Widget& slot, const p_hero_icon& icon) {
+    const HeroRow* hero = g_CSVHashConfig.hero.find(icon.type_id);
+    slot.setVisible(hero != nullptr);
+    if (!hero) return;
+    showHero(slot, {.type = hero->id, .color = hero->color, .level = std::max(icon.level, 1)});
+    inner::show(slot, "level_plate", icon.level > 0);
+}
+
+}  // namespace
+
+std::string_view rowLayoutOf(EnumRankType kind) {
+    switch (kind) {
+        case typeClanTrophy: return "res/ui/newui/league_guilditem.json";
+        case typeRoleLevel: return "res/ui/newui/league_playeritem_lvl.json";
+        case typeRoleGem: return "res/ui/newui/league_playeritem_gem.json";
+        case typeRoleFp: return "res/ui/newui/league_playeritem_hero.json";
+        default: return "res/ui/newui/league_playeritem_cup.json";
+    }
+}
+
+void showRank(Widget& row, const p_clan_rank& clan, const Player& viewer) {
+    showPlace(row, clan, viewer.clanData && viewer.clanData->clan_id == clan.clan_id);
+    inner::setText(row, "Label_DefWinValue", fmt::format("{} / {}", clan.role_num, clanMemberLimit));
+}
+
+void showRank(Widget& row, const p_role_rank& role, const Player& viewer) {
+    showPlace(row, role, role.role_id == viewer.pId);
+    showVip(row, role.vip);
+    if (Widget* league = inner::named(row, "Panel_League")) showLeague(*league, role.trophy);
+    inner::setText(row, "Label_PlayerName", role.name);
+    setNumber(row, "AtlasLabel_Level", role.level);
+    setNumber(row, "Label_AtkWinValue", role.attack_won);
+    setNumber(row, "Label_DefWinValue", role.defence_won);
+    setNumber(row, "Label_PlayerGem", role.gem);
+    setNumber(row, "Label_PlayerHeroScore", role.fp);
+    for (std::size_t i = 0; i < heroSlots; ++i)
+        if (Widget* slot = inner::named(row, numbered("Panel_Hero", static_cast<int>(i) + 1)))
+            updateHeroIcon(*slot, i < role.hero_icons.size() ? role.hero_icons[i] : p_hero_icon{});
+}
+
+void showTournament(Widget& row, std::int64_t secondsLeft) {
+    const bool runs = secondsLeft > 0;
+    inner::setText(row, "Label_LastTimeWord", runs ? "联盟锦标赛结束还有：" : "联盟锦标赛已结束，等待下次开启！");
+    inner::setText(row, "Label_LastTime", runs ? getFormatTimeStrBySec(static_cast<double>(secondsLeft)) : "");
+    inner::show(row, "Label_LastTime", runs);
+    setNumber(row, "AtlasLabel_1stReward", tournamentGems[0]);
+    setNumber(row, "AtlasLabel_2ndReward", tournamentGems[1]);
+    setNumber(row, "AtlasLabel_3rdReward", tournamentGems[2]);
+}
+
+void showLeagueCell(Widget& cell, const CupIconRow& league) {
+    inner::setPicture(cell, "Image_CupLogo", league.logo1);
+    inner::setPicture(cell, "Image_CupLvl", league.logo2);
+    inner::setText(cell, "Label_CupName", league.name);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "guild/rank_lists.h"
+
+class Player;
+class Widget;
+struct CupIconRow;
+
+// The rows of rankings and leagues, for any window. A function fills those of its widgets that the row's layout has, so
+// a new kind of row is only a layout on the part "rank_row".
+
+std::string_view rowLayoutOf(EnumRankType kind);
+
+// The viewer's own entry is highlighted.
+void showRank(Widget& row, const p_clan_rank& clan, const Player& viewer);
+void showRank(Widget& row, const p_role_rank& role, const Player& viewer);
+
+constexpr std::string_view tournamentLayout = "res/ui/newui/league_guildreward.json";
+void showTournament(Widget& row, std::int64_t secondsLeft);
+
+constexpr std::string_view leagueCellLayout = "res/ui/newui/league_overgrade.json";
+void showLeagueCell(Widget& cell, const CupIconRow& league);
