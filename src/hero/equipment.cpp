@@ -91,15 +91,15 @@ bool isEquipUpgradable(const Village& village, const p_equip& piece) {
     return !canPay(village, strengthenPrices(piece));
 }
 
-int GetEvolvableEquip(const Village& village) {
+namespace {
+int countWorn(const Village& village, bool (*test)(const Village&, const p_equip&)) {
     return static_cast<int>(std::ranges::count_if(
-        village.equips, [&](const auto& entry) { return isEquipEvolvable(village, entry.second); }));
+        village.equips, [&](const auto& entry) { return entry.second.hero_id && test(village, entry.second); }));
 }
+}  // namespace
 
-int GetUpgradableEquip(const Village& village) {
-    return static_cast<int>(std::ranges::count_if(
-        village.equips, [&](const auto& entry) { return isEquipUpgradable(village, entry.second); }));
-}
+int GetEvolvableEquip(const Village& village) { return countWorn(village, isEquipEvolvable); }
+int GetUpgradableEquip(const Village& village) { return countWorn(village, isEquipUpgradable); }
 
 int bonusOf(const EquipRow& row, int grade, int property, int value) {
     const EquipStrengthenRow* strengthened = g_CSVHashConfig.equip_strengthen.find(grade);

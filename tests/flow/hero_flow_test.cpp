@@ -138,9 +138,11 @@ TEST_F(HeroFlow, HallsAreGuardedSwappedAndLeft) {
 }
 
 TEST_F(HeroFlow, PiecesAreWornStrengthenedAndEvolved) {
+    EXPECT_EQ(GetEvolvableEquip(player), 2);
     for (const auto& [id, piece] : player.equips)
         if (piece.hero_id) request_equip_unload(player, piece.hero_id, id);
     client.exchange();
+    EXPECT_EQ(GetEvolvableEquip(player) + GetUpgradableEquip(player), 0) << "the smithy offers none of the bag";
     const auto weapons = equipStacks(player.equips, false);
     const std::int64_t fine = weapons[0][0], plain = weapons[1][0], other = weapons[1][1];
     EXPECT_EQ(request_equip_load(player, first, fine).what, Missing::Level);
