@@ -37,7 +37,7 @@ constexpr int monthCardDays = 30, monthCardGems = 100;
 constexpr int lootPercentOfStores = 15, lootPercentOfMines = 40;
 constexpr int shieldAfterDefeat = 8 * 3600;
 constexpr int awayBeforeRaid = 10 * 60;
-constexpr int firstTownHallConquered = 3, visitsAConquest = 3;  // from then on every third visitor comes to conquer
+constexpr int visitsAConquest = 3;  // every third visitor comes to conquer
 constexpr std::size_t opponentsToPickFrom = 5;
 constexpr int longestOpenFight = 4 * 60;
 constexpr int fightClockSlack = 5;          // how far a battle's clock may be ahead of the server's
@@ -46,7 +46,15 @@ constexpr std::size_t keptBattleLogs = 20;  // of each kind
 // Mail and friends.
 constexpr std::size_t keptMails = 50;
 constexpr int welcomeResources = 300, welcomeGems = 50;  // in a new account's first mail
-constexpr int mostEnergyGiftsADay = 10;
+constexpr std::size_t friendsSuggested = 8, mostPlayersFound = 20;
+constexpr std::size_t keptSenders = 50, keptMessagesOfASender = 20;  // for a player who is away
+constexpr int longestChatLine = 200;                                 // characters
+
+// Conquest.
+constexpr int taxPercent = 10;             // of what a vassal's mines make
+constexpr int longestTaxTime = 24 * 3600;  // taxes that aren't levied stop growing
+constexpr int secondsBetweenRescueCalls = 60;
+constexpr std::size_t keptConquestEvents = 20;
 
 // Clans and their wars.
 constexpr std::size_t keptClanChatLines = 100, keptWars = 10;

@@ -50,7 +50,11 @@ void serveClanMates(Desk& desk);
 // social/
 void serveMail(Desk& desk);
 void serveRanks(Desk& desk);
+void serveChat(Desk& desk);
 void serveClanChat(Desk& desk);
+void serveFriends(Desk& desk);
+void serveConquest(Desk& desk);
+void serveConquestFights(Desk& desk);
 
 // neighbour/
 void serveNeighbours(Desk& desk);
@@ -94,7 +98,11 @@ void registerServices(Desk& desk, const Files& files) {
 
     serveMail(desk);
     serveRanks(desk);
+    serveChat(desk);
     serveClanChat(desk);
+    serveFriends(desk);
+    serveConquest(desk);
+    serveConquestFights(desk);
 
     serveNeighbours(desk);
 }

@@ -20,6 +20,9 @@
 #include "player/player.h"
 #include "player/reward/activities.h"
 #include "player/social/chat.h"
+#include "player/social/conquest.h"
+#include "player/social/device_memory.h"
+#include "player/social/friends.h"
 #include "player/social/mail.h"
 #include "player/user_steps.h"
 #include "resource_manager.h"
@@ -44,15 +47,22 @@ void requestOptionalGuildData(Player& player) { player.requests.request(c2s_guid
 void askForTheRest(Player& player) {
     RequireDungeonInfo(player);
     sendActiveInfo(player);
+    send_slave_info(player);
+    send_friend_info(player);
+    player.requests.request(beginFriendSearch(player));
     requestOptionalGuildData(player);
     request_fetch_heros(player);
     request_equip_fetch(player);
     request_goods_fetch(player);
     updateMessages(player);
     updateVideos(player);
-    if (!player.clanData) return;
-    request_guild_baseinfo(player, player.clanData->clan_id);
-    load_chat_logs(player);
+    if (player.clanData) request_guild_baseinfo(player, player.clanData->clan_id);
+}
+
+void tellSocialNews(Tips& tips, const Event& event) {
+    on<AddresseeIsAway>(event, [&](const auto& who) { tips.showTips("玩家" + who.name + "不在线"); });
+    on<FriendAdded>(event, [&](const auto& who) { tips.showTips("成功将 " + who.name + " 添加为好友!"); });
+    on<FriendGaveEnergy>(event, [&](const auto& who) { tips.showTips("收到好友 " + who.name + " 赠送的体力!"); });
 }
 
 }  // namespace
@@ -73,9 +83,11 @@ Player& GameManager::getCurrentPlayer() { return currentPlayer ? *currentPlayer 
 void GameManager::initPlayer(const s2c_account_login& reply) {
     game_.MyPlayer = std::make_unique<Player>(game_.host.clock, *game_.requests);
     setSystemTime(*game_.MyPlayer, reply.tick);
+    game_.MyPlayer->of<DeviceMemory>() = {&game_.host.files, &game_.host.settings};
     registerPlayerHandlers(game_.net->handlers, *game_.MyPlayer);
     listening_ += game_.MyPlayer->events.connect([this](const Event& event) {
         on<Notice>(event, [this](const Notice& notice) { game_.tips->showTips(notice.tipId); });
+        tellSocialNews(*game_.tips, event);
         on<Gained>(event, [this](const Gained& gained) { game_.gain_item_ui->openWindow(gained.goods); });
         on<Broadcast>(event, [this](const Broadcast& news) { game_.tips->ticker.sys_msg_pushData(news); });
     });
@@ -85,6 +97,7 @@ void GameManager::recvPlayerInfo(const s2c_role_info& info) {
     Player& player = *game_.MyPlayer;
     ::recvPlayerInfo(player, info);
     reports_.accountCame(info);
+    claimClanMemory(player);
     askForTheRest(player);
     listening_ +=
         game_.host.stage.enteredBackground.connect([this] { game_.steps->pushUserStep(EnumUserStep::Background); });

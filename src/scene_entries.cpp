@@ -18,6 +18,7 @@
 #include "player/login_data.h"
 #include "player/player.h"
 #include "player/social/conquest.h"
+#include "player/social/friends.h"
 #include "player/user_steps.h"
 #include "resource_manager.h"
 #include "scene/scenes.h"
@@ -113,6 +114,12 @@ void SceneEntries::search(std::int64_t id, bool withoutShield) {
     }
     showBusy();
 }
+
+void SceneEntries::send_against_master(std::int64_t master, std::int64_t vassal) {
+    ask(c2s_slave_against{master, vassal});
+}
+
+void SceneEntries::sparWith(std::int64_t friendId) { ask(c2s_friend_operation{friendId, FRIEND_SPAR}); }
 
 void SceneEntries::revengePerson(std::int64_t enemy, std::int64_t battleLog) {
     ask(c2s_role_revenge{enemy, battleLog});

@@ -28,7 +28,9 @@ public:
 
     // Looks for an opponent; with an id typed by the player, for that one.
     void findMatch(const std::string& searchId = "", bool shieldMayGo = false);
-    void findSlave(const std::string& searchId = "");  // likewise, for a conquest
+    void findSlave(const std::string& searchId = "");                    // likewise, to conquer him
+    void send_against_master(std::int64_t master, std::int64_t vassal);  // the own revolt, or a friend's rescue
+    void sparWith(std::int64_t friendId);
     void revengePerson(std::int64_t enemy, std::int64_t battleLog);
     void send_clan_war(std::int64_t enemy);
     void sendQORFBBattle(int expedition);

@@ -12,6 +12,7 @@
 #include "ui/mail/pages.h"
 #include "ui/search/pages.h"
 #include "ui/shop/pages.h"
+#include "ui/social/pages.h"
 
 void registerWindows(WindowRegistry& windows) {
     registerHudWindows(windows);
@@ -23,6 +24,8 @@ void registerWindows(WindowRegistry& windows) {
     registerExpeditionWindows(windows);
     registerHeroWindows(windows);
     registerClanFramework(windows);
+    registerFriendWindow(windows);
+    registerConquestWindows(windows);
     registerClanMailWindow(windows);
     registerClanTroopWindows(windows);
 }

@@ -151,6 +151,11 @@ void breakOffFight(Session& attacker) {
     endAfter(attacker, attacker.now() - fight->begunAt.value_or(attacker.now()));
 }
 
+void leaveRunningFight(Session& session) {
+    const Fight* open = openFightOf(session.world, session.account->id);
+    if (open && !open->operations.empty()) breakOffFight(session);
+}
+
 // Nothing is taken from his account: a neighbour's army is refilled anyway.
 bool fightAsNeighbour(World& world, std::int64_t neighbour) {
     if (!openFightOf(world, neighbour)) return false;

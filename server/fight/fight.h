@@ -87,6 +87,8 @@ bool isUnderAttack(World& world, std::int64_t defender);        // by a fight th
 
 // Ends the player's open fight, if any, as a lost line does: settled as it stands now, an expedition as lost.
 void breakOffFight(Session& attacker);
+// Likewise, but only with troops on the field: that fight changes accounts, so it is settled before the next is chosen.
+void leaveRunningFight(Session& session);
 
 // Plays and settles the fight that a neighbour has just opened:
 //   if (world.act(id, c2s_clan_war_attack{enemy})) fightAsNeighbour(world, id);

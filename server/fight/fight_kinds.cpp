@@ -7,9 +7,12 @@ namespace server {
 
 extern const FightKind raidKind, tutorialRaidKind, revengeKind;
 extern const FightKind expeditionKind;
+extern const FightKind conquestKind, revoltKind, rescueKind, sparringKind;
 
 namespace {
-const FightKind* const kinds[]{&raidKind, &tutorialRaidKind, &revengeKind, &expeditionKind};
+const FightKind* const kinds[]{
+    &raidKind, &tutorialRaidKind, &revengeKind, &expeditionKind, &conquestKind, &revoltKind, &rescueKind, &sparringKind,
+};
 }
 
 const FightKind& fightKindOf(const Fight& fight) {

@@ -4,6 +4,7 @@
 #include "battle/rewards.h"
 #include "common/constants_rules.h"
 #include "messages/slave.h"
+#include "player/social/conquest.h"
 #include "server/fight/battle_logs.h"
 #include "server/fight/opponents.h"
 #include "server/fight/sides.h"
@@ -61,12 +62,6 @@ void attack(Session& session, const Request& request, const FightKind& kind, std
     openFight(session, kind, {.defender = defenderSide(*defender, Offers::Loot), .subject = avengedLog});
 }
 
-// A fight with troops on the field is settled before anything else, as it changes both accounts.
-void leaveRunningFight(Session& session) {
-    const Fight* open = openFightOf(session.world, session.account->id);
-    if (open && !open->operations.empty()) breakOffFight(session);
-}
-
 void search(Session& session, const c2s_role_find_match& request) {
     leaveRunningFight(session);
     Village& village = session.account->village;
@@ -105,7 +100,7 @@ void letNeighbourCome(Session& session) {
     if (!visitor || whyNotAttack(world, *visitor, &player)) return;
 
     const bool conquers =
-        townHall >= firstTownHallConquered && ++player.of<NeighboursVisits>().count % visitsAConquest == 0;
+        townHall >= townHallForConquest && ++player.of<NeighboursVisits>().count % visitsAConquest == 0;
     const bool opened = (conquers && world.act(neighbour, c2s_slave_search{.cnt = 1, .role_id = id})) ||
                         world.act(neighbour, c2s_role_find_match{.is_start = true, .search_id = id});
     if (opened) fightAsNeighbour(world, neighbour);

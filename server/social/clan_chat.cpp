@@ -1,52 +1,73 @@
 #include "server/social/clan_chat.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
+#include "player/social/chat.h"
+#include "server/fight/recordings.h"
+
 namespace server {
 namespace {
-
-constexpr int clanChannel = 2;
 
 struct ClanChat {
     static constexpr const char* savedAs = "clan_chat";
 
     std::int64_t id = 0;              // the clan's
     std::vector<s2c_chat_msg> lines;  // the oldest first
+    // A client asks for what is newer than its newest line. So that it misses none, a line is never dated to a second
+    // of which the log has already been told.
+    std::int64_t toldUpTo = 0;
 
     static void each(auto& self, auto&& field) {
         field("id", self.id);
         field("lines", self.lines);
+        field("toldUpTo", self.toldUpTo);
     }
 };
 
+void release(World& world, const s2c_chat_msg& line) {
+    if (line.vedio) releaseRecording(world, line.vedio->vedio_log_id);
+}
+
 void tellLog(Session& session, const c2s_clan_chat_log& request) {
     s2c_clan_chat_log log;
-    if (const Clan* clan = clanOf(session.world, *session.account)) {
-        if (const ClanChat* chat = session.world.records<ClanChat>().find(clan->id))
-            for (const s2c_chat_msg& line : chat->lines)
-                if (line.op_time > request.last_msg_timestamp) log.chat_logs.push_back(line);
-        for (const auto& [id, open] : clan->troopRequests) log.request_infos.push_back(open);
+    const Clan* clan = clanOf(session.world, *session.account);
+    if (!clan) return session.reply(log);
+    ClanChat* chat = session.world.records<ClanChat>().change(clan->id);
+    if (chat && !chat->lines.empty()) {
+        chat->toldUpTo = chat->lines.back().op_time;
+        for (const s2c_chat_msg& line : chat->lines)
+            if (line.op_time > request.last_msg_timestamp) log.chat_logs.push_back(line);
     }
+    for (const auto& [id, open] : clan->troopRequests) log.request_infos.push_back(open);
     session.reply(log);
 }
 
 }  // namespace
 
 void postToClan(World& world, const Clan& clan, s2c_chat_msg line) {
-    line.channel = clanChannel;
-    line.op_time = world.now();
-    line.clan_id = clan.id;
-    pushToClan(world, clan, line);
-
     auto chats = world.records<ClanChat>();
     ClanChat* chat = chats.change(clan.id);
     if (!chat) chat = &chats.put({.id = clan.id});
+
+    line.channel = CLAN_CHANNEL;
+    line.op_time = std::max(world.now(), chat->toldUpTo + 1);
+    line.clan_id = clan.id;
+    pushToClan(world, clan, line);
+    if (line.vedio) keepRecording(world, line.vedio->vedio_log_id);
     chat->lines.push_back(std::move(line));
-    if (chat->lines.size() > keptClanChatLines) chat->lines.erase(chat->lines.begin());
+    if (chat->lines.size() <= keptClanChatLines) return;
+    release(world, chat->lines.front());
+    chat->lines.erase(chat->lines.begin());
 }
 
-void forgetClanChat(World& world, std::int64_t clanId) { world.records<ClanChat>().erase(clanId); }
+void forgetClanChat(World& world, std::int64_t clanId) {
+    auto chats = world.records<ClanChat>();
+    if (const ClanChat* chat = chats.find(clanId))
+        for (const s2c_chat_msg& line : chat->lines) release(world, line);
+    chats.erase(clanId);
+}
 
 void serveClanChat(Desk& desk) { desk.on<c2s_clan_chat_log>(tellLog); }
 

@@ -47,6 +47,7 @@ enum ErrorCode {
     ERROR_CLAN_CLOSED = 41,
     ERROR_APPLIED = 42,
     ERROR_NO_CASTLE = 43,
+    ERROR_NOT_CONQUERABLE = 50,
     ERROR_LOGIN_QUEUE = 114,  // no refusal: the login waits its turn
     ERROR_OTHER = 999,        // the text for every code without one
 };

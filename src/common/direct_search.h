@@ -1,8 +1,10 @@
 #pragma once
 
-#include <charconv>
+#include <algorithm>
 #include <cstdint>
 #include <string_view>
+
+#include "core/text.h"
 
 // Searching for one player by his id is free once an hour. Sooner it costs a gem for each minute begun of the wait.
 constexpr int directSearchSeconds = 3600;
@@ -10,8 +12,5 @@ constexpr int directSearchPrice(int secondsLeft) { return (secondsLeft + 59) / 6
 
 // The id that a player has typed, or 0. Only digits, and no more than fit: "1e5" names nobody.
 inline std::int64_t playerIdOf(std::string_view typed) {
-    std::int64_t id = 0;
-    const char* end = typed.data() + typed.size();
-    const auto [read, error] = std::from_chars(typed.data(), end, id);
-    return error == std::errc() && read == end && id > 0 ? id : 0;
+    return std::max<std::int64_t>(wholeNumberOf(typed).value_or(0), 0);
 }

@@ -3,6 +3,7 @@
 #include <iconv.h>
 
 #include <algorithm>
+#include <charconv>
 
 #include "core/log.h"
 
@@ -115,6 +116,23 @@ std::vector<std::string_view> getStrTableByString(std::string_view text, char se
 std::string_view trimmed(std::string_view text) {
     const std::size_t start = text.find_first_not_of(kWhiteSpace);
     return start == text.npos ? std::string_view() : text.substr(start, text.find_last_not_of(kWhiteSpace) + 1 - start);
+}
+
+std::string shortened(std::string_view text, std::size_t mostBytes) {
+    if (text.size() <= mostBytes) return std::string(text);
+    std::string start;
+    for (const std::string_view character : characters(text)) {
+        if (start.size() + character.size() > mostBytes) break;
+        start += character;
+    }
+    return start + "...";
+}
+
+std::optional<std::int64_t> wholeNumberOf(std::string_view text) {
+    std::int64_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
 }
 
 std::string fillWith(std::string_view text, const std::string* values, std::size_t count) {

@@ -4,6 +4,8 @@
 
 #include <array>
 #include <concepts>
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -28,6 +30,12 @@ std::vector<std::string_view> getStrTableByString(std::string_view text, char se
 
 // Without white space at both ends.
 std::string_view trimmed(std::string_view text);
+
+// As it is when it has no more bytes than these; else its whole characters within them, and "...".
+std::string shortened(std::string_view text, std::size_t mostBytes);
+
+// Digits that fit 64 bits, with a minus or without; none for anything else.
+std::optional<std::int64_t> wholeNumberOf(std::string_view text);
 
 std::string fillWith(std::string_view text, const std::string* values, std::size_t count);
 

@@ -11,6 +11,7 @@
 #include "core/io/files.h"
 #include "devtools/console.h"
 #include "devtools/dialogs_demo.h"
+#include "devtools/profiler.h"
 #include "devtools/sample_fight.h"
 #include "devtools/scenes/test_scene.h"
 #include "engine/node/stage.h"
@@ -134,6 +135,11 @@ std::string test_csvreader(Game& game, const Arguments& arguments) {
     return "没有这一行：" + id;
 }
 
+std::string timeFrames(Game& game, const Arguments& arguments) {
+    profile(game.host, std::atof(first(arguments).c_str()), arguments.size() > 1 ? arguments[1] : "");
+    return "";
+}
+
 std::string listFunctions(Game&, const Arguments&) {
     std::vector<std::string> lines;
     for (const ScriptFunction& function : scriptFunctions())
@@ -153,6 +159,7 @@ const std::vector<ScriptFunction>& scriptFunctions() {
         {"raid", "(2001)  进攻这个玩家；不带参数则搜索对手", findRaid},
         {"fight", "(10)  回放一场示例战斗：所有兵种、英雄和法术进攻这一级的村庄", showFight},
         {"gm", "(\"pay 6\")  向服务器发送GM命令", sendCommand},
+        {"profile", "(5, \"村庄\")  测量接下来几秒里每一帧的时间", timeFrames},
         {"dialogs", "()  对话框和提示的测试场景", showDialogs},
         {"editor", "()  卡牌战斗的地图编辑器", runTestScene<makeMapEditor>},
         {"testCreateBuilder", "()  摆放建筑的测试场景", runTestScene<testCreateBuilder>},

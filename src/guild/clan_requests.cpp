@@ -45,10 +45,6 @@ void request_guild_baseinfo(Player& player, std::int64_t clanId) {
 
 void request_guild_resign(Player& player) { player.requests.request(c2s_clan_resign{}); }
 
-void answerApplication(Player& player, std::int64_t applicant, bool admitted) {
-    player.requests.request(c2s_clan_approve{applicant, admitted});
-}
-
 void dealWithMember(Player& player, ClanDeal deal, std::int64_t roleId, ClanJob newJob) {
     player.requests.request(c2s_clan_deal{deal, roleId, newJob});
 }

@@ -13,7 +13,6 @@ class Player;
 // chat, upon which the record is fetched anew.
 void request_guild_baseinfo(Player& player, std::int64_t clanId);
 void request_guild_resign(Player& player);
-void answerApplication(Player& player, std::int64_t applicant, bool admitted);
 void dealWithMember(Player& player, ClanDeal deal, std::int64_t roleId, ClanJob newJob = NO_JOB);
 void request_guild_join(Player& player, std::int64_t clanId, std::string message = {});
 

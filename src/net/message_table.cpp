@@ -159,7 +159,7 @@ constexpr MessageEntry kMsgTable[] = {
     {"friend_online_info", Answered, LoggedIn},
     {"friend_search", Answered, LoggedIn},
     {"friend_operation", Request, LoggedIn},
-    {"friend_chat", Answered, LoggedIn},
+    {"friend_chat", Confirmed, LoggedIn},  // what comes under this key was written by others
     {"rank_list", Answered, LoggedIn},
     // Mail
     {"fetch_mailbox", Answered, LoggedIn},

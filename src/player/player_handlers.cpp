@@ -12,6 +12,8 @@
 #include "player/reward/activities.h"
 #include "player/reward/lottery.h"
 #include "player/social/chat.h"
+#include "player/social/conquest.h"
+#include "player/social/friends.h"
 #include "player/social/mail.h"
 
 namespace {
@@ -47,4 +49,6 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     registerRankHandlers(handlers, player);
     registerClanHandlers(handlers, player);
     registerChatHandlers(handlers, player);
+    registerFriendHandlers(handlers, player);
+    registerConquestHandlers(handlers, player);
 }

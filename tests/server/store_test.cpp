@@ -10,6 +10,8 @@
 #include "server/neighbour/neighbours.h"
 #include "server/reward/grants.h"
 #include "server/role/role_info.h"
+#include "server/social/friendships.h"
+#include "server/social/vassals.h"
 #include "server/store/village_fields.h"
 #include "server/village/start_village.h"
 #include "support/served_world.h"
@@ -76,6 +78,8 @@ TEST(SavedFields, NoneIsForgotten) {
     EXPECT_EQ(unsavedFieldsOf<Hero>(), 2);  // proposal, isNew
     EXPECT_EQ(unsavedFieldsOf<Clan>(), 0);
     EXPECT_EQ(unsavedFieldsOf<ClanMember>(), 0);
+    EXPECT_EQ(unsavedFieldsOf<Friendships>(), 0);
+    EXPECT_EQ(unsavedFieldsOf<Vassalage>(), 0);
 }
 
 TEST_F(StoreTest, AFullAccountComesBackEqual) {

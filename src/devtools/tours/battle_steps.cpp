@@ -6,7 +6,9 @@
 #include "game_manager.h"
 #include "messages/fight.h"
 #include "net/requests.h"
+#include "player/player.h"
 #include "scene/battle/battle_main_view.h"
+#include "server/social/vassals.h"
 
 namespace {
 
@@ -19,6 +21,14 @@ void waitForFight(GameTour& tour) {
 void search(GameTour& tour, const TourWords& id) {
     tour.game().Manager->entries.findMatch(id.empty() ? "" : id.front(), true);
     waitForFight(tour);
+}
+
+// As if the player had lost a conquest.
+void becomeVassal(GameTour& tour, const TourWords& master) {
+    server::World& world = tour.play.server;
+    const auto masterId = static_cast<std::int64_t>(tourNumber(master, 0));
+    world.work([&] { server::enthral(world, masterId, tour.game().MyPlayer->pId, 0); });
+    tour.play.pass(0.1);
 }
 
 void watchLastRaid(GameTour& tour) {
@@ -35,5 +45,6 @@ void watchLastRaid(GameTour& tour) {
 
 void addBattleSteps(GameTour& tour) {
     tour.addStep("search for a raid", [&tour](const TourWords& id) { search(tour, id); });
+    tour.addStep("become the vassal of", [&tour](const TourWords& master) { becomeVassal(tour, master); });
     tour.addStep("watch the last raid", [&tour](const TourWords&) { watchLastRaid(tour); });
 }

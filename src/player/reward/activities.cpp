@@ -5,7 +5,6 @@
 #include "common/text_ids.h"
 #include "core/log.h"
 #include "messages/chat.h"
-#include "messages/slave.h"
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
@@ -74,7 +73,6 @@ void send_key_string(Player& player, const std::string& code) {
     player.requests.request(c2s_activity_operations{code});
 }
 void goLottery(Player& player, int times) { player.requests.request(c2s_roulette_lottery{times}); }
-void send_slave_info(Player& player) { player.requests.request(c2s_slave_base_info{}); }
 
 void registerActivityHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_vip_take_award>([&](const auto& reply) { recvVipAward(player, reply.vip_level); });

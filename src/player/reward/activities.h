@@ -14,6 +14,5 @@ void sendGetMonthCard(Player& player);
 void send_first_pay(Player& player);
 void send_key_string(Player& player, const std::string& code);
 void goLottery(Player& player, int times);
-void send_slave_info(Player& player);
 
 void registerActivityHandlers(Handlers& handlers, Player& player);

@@ -1,5 +1,50 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "messages/slave.h"
+#include "player/army/army.h"
+
+class Handlers;
+class Player;
+
+// Masters and vassals. The server settles every rule; the client keeps the relations of the own account.
+
+using SlaveRelation = p_slave_relation;  // its `level` and `fp` are those of the other one
+using SlaveEvent = p_slave_event;
+enum SlaveEventType { CONQUEST_EVENT = 1, REVOLT_EVENT, RELEASE_EVENT };  // a rescue counts as a revolt
+constexpr int starsThatConquer = 3, townHallForConquest = 3;
+
 struct Conquest {
-    int slaveFindTimes = 1;  // which search for a vassal comes next, counted from the search window
+    std::optional<SlaveRelation> masterInfo;
+    std::vector<SlaveRelation> slaveList;    // as they came
+    std::vector<SlaveEvent> slaveEventList;  // the oldest first
+    int slaveFindTimes = 1;                  // the number of the next search in its run
+    int showTishiCount = 0;                  // events that came since the log was last opened
 };
+
+const SlaveRelation* getSlaveData(const Player& player, std::int64_t slaveId);  // null: not his vassal
+bool hasRoomForVassal(const Player& player);
+int stationedHousing(const std::vector<p_troop_info>& troops);
+bool hasTaxes(const SlaveRelation& relation);
+void setShowTishi(Player& player, int unseenEvents);
+
+// What happened, as this player would tell it. Empty for an event that isn't his business.
+struct EventWord {
+    std::string text;
+    bool isName = false;
+};
+std::vector<EventWord> wordsOf(const SlaveEvent& event, std::int64_t reader);
+
+void send_slave_info(Player& player);
+void send_release_slave(Player& player, std::int64_t slaveId);
+void send_get_resource(Player& player, std::int64_t slaveId);  // the purses rise when the server says so
+
+struct TaxesLevied {
+    SlaveRelation from;  // with the taxes that it held
+};
+
+void registerConquestHandlers(Handlers& handlers, Player& player);

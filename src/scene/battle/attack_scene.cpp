@@ -60,13 +60,12 @@ int AttackScene::newSeed() const { return static_cast<int>(game.MyPlayer->server
 void AttackScene::open(const BattleSetup& setup, FightReports::Subject subject, int land) {
     deployer_.reset();
     reports_.reset();
-    ++targetsSeen_;
     initBuild(setup, land);
     reports_ = std::make_unique<FightReports>(game, *battle_, subject);
     hud_ = std::make_unique<BattleHud>(game, *root(), setup);
     hud_->exit.onTap = [this] { exitBtnListener(); };
     hud_->next.onTap = [this] {
-        if (battle_->battleState() == Battle::Scouting) findNextTarget(game, battle_->setup().battleType, targetsSeen_);
+        if (battle_->battleState() == Battle::Scouting) findNextTarget(game, battle_->setup().battleType);
     };
     deployer_ = std::make_unique<Deployer>(game, *battle_, *view_, hud_->army);
     deployer_->mayAct = [this] { return !waits(); };

@@ -54,6 +54,5 @@ private:
     std::unique_ptr<ResultScreen> result_;
     std::optional<BattleOutcome> fbTmpData_;  // of an expedition, until the server has named its rewards
     Connection resultIsDue_;
-    int targetsSeen_ = 0;
     Lifetime life_;
 };

@@ -1,12 +1,10 @@
 // What the village's windows do when the player joins or leaves a clan.
 #include <cstdint>
 
-#include "common/user_config.h"
 #include "game.h"
 #include "guild/clan_records.h"
 #include "guild/clan_requests.h"
 #include "player/player.h"
-#include "player/social/chat.h"
 #include "ui/clan/pages.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
@@ -15,10 +13,6 @@ namespace {
 
 // An application may be approved while the player is in a fight: then a tip must do.
 void welcome(Game& game, std::int64_t clan) {
-    ClanwarConfig told(game.host.settings);
-    told.setClanWarStartTime(0);
-    told.setLatelyLogTime(0);
-    load_chat_logs(*game.MyPlayer);
     game.tips->showTips("欢迎来到联盟！");
     if (!game.g_UIMgr->village()) return;
     game.g_UIMgr->closeAll();

@@ -7,7 +7,7 @@
 #include "guild/clan_records.h"
 #include "guild/clan_requests.h"
 #include "player/player.h"
-#include "ui/chat/pages.h"
+#include "ui/chat/chat_side.h"
 #include "ui/clan/clan_frame.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
@@ -38,7 +38,7 @@ void visitPlayer(Game& game, WindowHost& windows, std::int64_t id, const std::st
 
 void chatWithPlayer(Game& game, WindowHost& windows, std::int64_t id, const std::string& name) {
     windows.closeAll();
-    game.g_UIMgr->openPage(private_chat_ui, {id, name});
+    openPrivateChat(game, id, name);
 }
 
 std::vector<MenuItem> createMemberMenu(Game& game, WindowHost& windows, ClanFrame& frame, std::int64_t clanId,

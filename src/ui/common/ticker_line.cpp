@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr Color playerColor{0, 255, 40}, systemTextColor{255, 248, 37}, commonTextColor{255, 255, 200};
+constexpr Color systemTextColor{255, 248, 37}, commonTextColor{255, 255, 200};
 
 std::string parameter(const Broadcast& entry, std::size_t index) {
     return index < entry.params.size() ? entry.params[index] : std::string();

@@ -12,6 +12,7 @@
 #include "player/building/shop_goods.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/social/friends.h"
 #include "player/social/mail.h"
 #include "scene/layout/layout_slots.h"
 #include "ui/clan/pages.h"
@@ -70,12 +71,12 @@ void HudButtons::openPages(const Bind& bind) {
              {"Button_31", first_charge_ui},
              {"Btn_System", wheel_ui},
              {"Btn_Message", message_ui.with(MailPage::Unread)},
-             {"Btn_Friend", friend_ui},
              {"Button_world", world_rank_ui},
-             {"Btn_slave", slave_ui},
          }) {
         bind.widget(way.button).onTap = [this, page = way.page] { windows_.openPage(page); };
     }
+    bind.widget("Btn_Friend").onTap = [this] { send_friend_online(game_); };
+    bind.widget("Btn_slave").onTap = [this] { openSlavePanel(game_); };
     bind.widget("Btn_Help").onTap = [this] { windows_.openPage(ownProfilePages(*game_.MyPlayer)); };
     bind.widget("Btn_BuildEditMade").onTap = [this] { getDataFromServer(game_, LayoutTab::Village); };
 }
@@ -112,6 +113,7 @@ void HudButtons::countNews(const Bind& bind) {
         {bind("Image_92"), newsOfExpeditions},
         {bind("Image_90"), newsOfExpeditions},
         {bind("Image_msgwarn"), [](const Player& player) { return getNumUnread(player).total(); }},
+        {bind("Image_friendwarn"), newsOfFriends},
         {bind("Image_Mission_Warn"), waitingMissions},
         {quick("Button_92")("Image"), waitingMissions},
         {quick("Button_91")("Image"), missingSigns},

@@ -5,6 +5,7 @@
 #include "player/attributes.h"
 #include "player/league.h"
 #include "player/player.h"
+#include "ui/chat/chat_side.h"
 #include "ui/clan/pages.h"
 #include "ui/common/depths.h"
 #include "ui/common/window.h"
@@ -27,6 +28,7 @@ QoRMainUIView::QoRMainUIView(Game& game, WindowHost& windows)
       figures(bind_),
       buttons(game, windows, bind_),
       war(game, windows, bind_, *root_),
+      chat_(std::make_unique<ChatSide>(game, *root_)),
       leagueNews_(bind_("Image_leaguewarn")) {
     windows.layer().add(root_, depths::mainView);
     showLeagueNews(PlayerConfig(game.host.settings).getTrophyWarn());

@@ -8,6 +8,8 @@
 #include "ui/hud/hud_figures.h"
 #include "ui/hud/war_panel.h"
 
+class ChatSide;
+
 // The heads-up display over the own village. It follows the account and redraws once a frame.
 class QoRMainUIView {
 public:
@@ -33,6 +35,7 @@ public:
     WarPanel war;
 
 private:
+    std::unique_ptr<ChatSide> chat_;
     Widget& leagueNews_;
     bool stale_ = false;
     Connection listening_;

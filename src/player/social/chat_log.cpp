@@ -1,0 +1,56 @@
+#include "player/social/chat_log.h"
+
+#include <algorithm>
+#include <numeric>
+#include <utility>
+
+#include "common/user_config.h"
+#include "config/design_config.h"
+#include "core/io/files.h"
+#include "core/log.h"
+#include "net/codec.h"
+
+void QoRChatLog::addChatItem(s2c_chat_msg record, int unread) {
+    log_.msg.chat_logs.push_back(std::move(record));
+    log_.read_flags.push_back(unread);
+}
+
+bool QoRChatLog::holds(const s2c_chat_msg& record) const {
+    return std::ranges::find(log_.msg.chat_logs, record) != log_.msg.chat_logs.end();
+}
+
+int QoRChatLog::getUnread() const { return std::accumulate(log_.read_flags.begin(), log_.read_flags.end(), 0); }
+
+std::int64_t QoRChatLog::getLatestTime() const {
+    std::int64_t latest = 0;
+    for (const s2c_chat_msg& record : log_.msg.chat_logs) latest = std::max(latest, record.op_time);
+    return latest;
+}
+
+bool QoRChatLog::load(const Files& files) {
+    clear();
+    const auto bytes = files.read(g_DesignConfig.chat_log_filename);
+    if (!bytes) return true;
+    if (decode(*bytes, log_) && log_.read_flags.size() == log_.msg.chat_logs.size()) return true;
+    clear();
+    devLog("Error loading chat log: {} is damaged", g_DesignConfig.chat_log_filename);
+    return false;
+}
+
+bool QoRChatLog::save(const Files& files) const {
+    return files.writeWhole(g_DesignConfig.chat_log_filename, encode(log_));
+}
+
+void QoRChatLog::remove(const Files& files) { files.remove(g_DesignConfig.chat_log_filename); }
+
+void claimClanMemory(const Files& files, Settings& settings, std::int64_t roleId, std::int64_t clanId) {
+    constexpr const char *roleKey = "ChatLogRoleId", *clanKey = "ChatLogClanId";
+    const bool isSame = settings.getInteger(roleKey) == roleId && settings.getInteger(clanKey) == clanId;
+    if (!isSame || !clanId) QoRChatLog::remove(files);
+    if (isSame) return;
+    ClanwarConfig wars(settings);
+    wars.setClanWarStartTime(0);
+    wars.setLatelyLogTime(0);
+    settings.setInteger(roleKey, roleId);
+    settings.setInteger(clanKey, clanId);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+#include "messages/local.h"
+
+class Files;
+class Settings;
+
+// The clan's chat as the device keeps it, so that the server is asked only for what is newer. The file is one
+// s2c_local_chat_msg and nothing else.
+class QoRChatLog {
+public:
+    void clear() { log_ = {}; }
+    void addChatItem(s2c_chat_msg record, int unread);
+    bool holds(const s2c_chat_msg& record) const;
+    int getUnread() const;
+    std::int64_t getLatestTime() const;  // 0 for an empty one
+    const s2c_local_chat_msg& getLog() const { return log_; }
+
+    bool load(const Files& files);  // false for a damaged file; like a missing one, it leaves the log empty
+    bool save(const Files& files) const;
+    static void remove(const Files& files);
+
+private:
+    s2c_local_chat_msg log_;
+};
+
+// The file and the stored times of clan wars belong to one player in one clan. They are dropped when somebody else
+// claims them, or nobody's clan (0).
+void claimClanMemory(const Files& files, Settings& settings, std::int64_t roleId, std::int64_t clanId);
