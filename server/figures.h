@@ -30,8 +30,10 @@ constexpr int quickestAnswer = 2, slowestAnswer = 8;  // of a neighbour
 constexpr int mostGemsInAnObstacle = 6;
 
 // Payments, which only a developer can make.
-constexpr int gemsForAYuan = 10, paidForAYuan = 100;
-constexpr int monthCardDays = 30, monthCardGems = 100;
+constexpr int monthCardDays = 30;
+
+// The random shop.
+constexpr int freeShopRefreshesADay = 1;
 
 // Fights.
 constexpr int lootPercentOfStores = 15, lootPercentOfMines = 40;

@@ -32,6 +32,8 @@ void serveWheel(Desk& desk);
 void serveLottery(Desk& desk);
 void serveMissions(Desk& desk);
 void serveDailyTasks(Desk& desk);
+void serveAchievements(Desk& desk);
+void serveRandomShop(Desk& desk);
 
 // fight/
 void serveFights(Desk& desk);
@@ -83,6 +85,8 @@ void registerServices(Desk& desk, const Files& files) {
     serveLottery(desk);
     serveMissions(desk);
     serveDailyTasks(desk);
+    serveAchievements(desk);
+    serveRandomShop(desk);
 
     serveFights(desk);
     serveRaids(desk);

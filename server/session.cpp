@@ -4,6 +4,7 @@
 
 #include "hero/equipment.h"
 #include "hero/hero_store.h"
+#include "messages/activity.h"
 #include "messages/goods.h"
 #include "messages/hero.h"
 #include "player/attributes.h"
@@ -92,6 +93,11 @@ void tellChanges(Session& session, const Account& before) {
         !change.goods_lst.empty() || !change.equip_lst.empty())
         session.push(change);
     if (const auto change = changedHeroes(now.village, before.village); !change.hero_lst.empty()) session.push(change);
+    for (const auto& [activity, count] : now.activities.counts) {
+        const auto old = before.activities.counts.find(activity);
+        if (old == before.activities.counts.end() || old->second != count)
+            session.push(s2c_activity_count{activity, count});
+    }
 }
 
 }  // namespace server

@@ -67,7 +67,7 @@ public:
 
 // Gems, purses, trophies and levels, changed or not: for a client that has booked a guess of its own.
 void tellTotals(Session& session);
-// Those totals, and the items and heroes, that differ from before.
+// Those totals, and the items, heroes and counters of activities, that differ from before.
 void tellChanges(Session& session, const Account& before);
 
 }  // namespace server

@@ -18,7 +18,7 @@
 #include "player/expedition/expeditions.h"
 #include "player/login_data.h"
 #include "player/player.h"
-#include "player/reward/activities.h"
+#include "player/reward/rewards.h"
 #include "player/social/chat.h"
 #include "player/social/conquest.h"
 #include "player/social/device_memory.h"
@@ -46,10 +46,10 @@ void requestOptionalGuildData(Player& player) { player.requests.request(c2s_guid
 // Asks for the parts of the account that "role_info" doesn't bring.
 void askForTheRest(Player& player) {
     RequireDungeonInfo(player);
-    sendActiveInfo(player);
     send_slave_info(player);
     send_friend_info(player);
     player.requests.request(beginFriendSearch(player));
+    askForRewards(player);
     requestOptionalGuildData(player);
     request_fetch_heros(player);
     request_equip_fetch(player);

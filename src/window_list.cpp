@@ -10,6 +10,8 @@
 #include "ui/hud/pages.h"
 #include "ui/lottery/pages.h"
 #include "ui/mail/pages.h"
+#include "ui/mission/pages.h"
+#include "ui/reward/pages.h"
 #include "ui/search/pages.h"
 #include "ui/shop/pages.h"
 #include "ui/social/pages.h"
@@ -20,6 +22,8 @@ void registerWindows(WindowRegistry& windows) {
     registerShopWindows(windows);
     registerSearchWindows(windows);
     registerMailWindows(windows);
+    registerMissionWindow(windows);
+    registerRewardWindows(windows);
     registerArmyWindows(windows);
     registerExpeditionWindows(windows);
     registerHeroWindows(windows);

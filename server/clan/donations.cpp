@@ -4,6 +4,7 @@
 
 #include "common/constants_rules.h"
 #include "server/clan/clan_mates.h"
+#include "server/reward/tallies.h"
 #include "server/social/typed_text.h"
 #include "server/village/army.h"
 
@@ -85,6 +86,7 @@ void give(Session& session, const c2s_clan_donate_troops& request) {
     wanted.troop_lst.push_back(troop);
     wanted.recv_num += housing;
     clan->members.at(donor.id).donated += housing;
+    server::count(donor, MissionType::Donate, 0, housing);
     clan->members.at(receiver->id).received += housing;
     pushToClan(session.world, *clan, s2c_clan_update_donate{HOME_CASTLE, receiver->id, troop});
     tellArmy(session);

@@ -9,6 +9,7 @@
 #include "server/fight/hero_rest.h"
 #include "server/fight/recordings.h"
 #include "server/fight/sides.h"
+#include "server/reward/tallies.h"
 #include "server/village/army.h"
 
 namespace server {
@@ -33,7 +34,18 @@ void cancel(Session& attacker, const Fight& fight) {
     releaseRecording(attacker.world, fight.recording);
 }
 
+// What achievements ask for in any fight, but for those that cost nothing.
+void countDeeds(Account& attacker, const FightOutcome& outcome) {
+    if (outcome.setup.battleType == BATTLE_TYPE::SecondRevolt) return;
+    for (const p_troop_info& used : outcome.deployed.used())
+        if (isSpell(used.type)) count(attacker, MissionType::Spell, 0, used.num);
+    if (!outcome.battle) return;
+    for (const auto& [type, fallen] : outcome.battle->tally.desList)
+        count(attacker, MissionType::Destroy, type, fallen);
+}
+
 void settle(Session& attacker, const FightOutcome& outcome) {
+    countDeeds(*attacker.account, outcome);
     restHeroes(*attacker.account, outcome.setup.attacker, outcome.heroes, attacker.now());
     fightKindOf(outcome.fight).settle(attacker, outcome);
     releaseRecording(attacker.world, outcome.fight.recording);

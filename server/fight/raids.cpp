@@ -18,6 +18,12 @@ void gain(Village& village, const Loot& loot) {
     for (const Cost part : {Cost{GOLD, loot.gold}, {WATER, loot.water}, {OIL, loot.oil}}) allocResourse(village, part);
 }
 
+void countLoot(Account& attacker, const Loot& loot) {
+    count(attacker, MissionType::Loot, GOLD, loot.gold);
+    count(attacker, MissionType::Loot, WATER, loot.water);
+    count(attacker, MissionType::Loot, OIL, loot.oil);
+}
+
 // Neighbours get no shield, or a player alone would soon have nobody of his level left to raid.
 void settleDefender(Account& defender, const FightOutcome& outcome, int trophies) {
     ravage(defender, *outcome.battle);
@@ -35,6 +41,7 @@ void settleRaid(Session& session, const FightOutcome& outcome) {
     attacker.trophy = std::max(0, attacker.trophy + trophies);
     gain(attacker.village, outcome.battle->field().getResourseList);
     gain(attacker.village, leagueBonus(type, attacker.trophy, outcome.stars));
+    countLoot(attacker, outcome.battle->field().getResourseList);
     if (outcome.stars > 0) count(attacker, MissionType::Raid);
     if (outcome.stars > 0 && type == BATTLE_TYPE::Revenge) count(attacker, MissionType::Revenge);
     if (Account* defender = session.accounts.change(outcome.fight.defender))

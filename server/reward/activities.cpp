@@ -4,7 +4,7 @@
 #include "config/tables.h"
 #include "messages/activity.h"
 #include "player/attributes.h"
-#include "player/reward/awards.h"
+#include "player/reward/activities.h"
 #include "player/reward/vip.h"
 #include "server/reward/grants.h"
 #include "server/reward/tallies.h"
@@ -13,25 +13,12 @@
 namespace server {
 namespace {
 
-constexpr int rechargeActivity = 1, loginActivity = 2, levelActivity = 5, vipDailyActivity = 101;
 constexpr int firstPaymentTaken = 1;
-const std::vector<p_goods> firstPaymentAward{{1, 100'000}, {2, 100'000}, {10050, 20}, {10070, 20}, {10301, 50}};
 
 bool contains(const auto& list, const auto& value) { return std::ranges::find(list, value) != list.end(); }
 
-const ScheduleRewardRow* rewardOf(int activity, int count) {
-    const auto row = std::ranges::find_if(g_CSVConfig.schedule_reward, [&](const auto& reward) {
-        return reward.schedule_id == activity && reward.count == count;
-    });
-    return row == g_CSVConfig.schedule_reward.end() ? nullptr : &*row;
-}
-
-void grantRewards(Account& account, const ScheduleRewardRow& row) {
-    for (const auto& [item, count] : row.reward) grant(account, {item, count});
-}
-
 int progressOf(const Account& account, int activity) {
-    if (activity == levelActivity) return account.level;
+    if (activity == ACTIVITY_LEVEL) return account.level;
     const auto counted = account.activities.counts.find(activity);
     return counted == account.activities.counts.end() ? 0 : counted->second;
 }
@@ -42,7 +29,7 @@ s2c_activity_info infoOf(const Account& account, std::int64_t now) {
                            .month_card_time = state.monthCardEnd,
                            .vip_daily_list = state.vipToday};
     const Date today = dateOf(now);
-    for (const int id : {rechargeActivity, loginActivity, expeditionActivity, raidActivity, levelActivity})
+    for (const int id : {ACTIVITY_RECHARGE, ACTIVITY_LOGIN, ACTIVITY_EXPEDITION, ACTIVITY_LOOT, ACTIVITY_LEVEL})
         info.list.push_back({.id = id, .start = startOfMonth(today), .finish = startOfMonth(today, 1)});
     for (const auto& [id, count] : state.counts) info.count_list.push_back({id, count});
     for (const auto& [id, counts] : state.taken)
@@ -52,22 +39,23 @@ s2c_activity_info infoOf(const Account& account, std::int64_t now) {
 
 void takeReward(Session& session, const c2s_activity_reward& request) {
     Account& account = *session.account;
-    const ScheduleRewardRow* row = request.id == vipDailyActivity ? nullptr : rewardOf(request.id, request.count);
+    const ScheduleRewardRow* row =
+        request.id == ACTIVITY_VIP_DAILY ? nullptr : scheduleRewardOf(request.id, request.count);
     if (!row || progressOf(account, request.id) < request.count) return session.refuse(request, ERROR_NOT_FOUND);
     auto& taken = account.activities.taken[request.id];
     if (contains(taken, request.count)) return session.refuse(request, ERROR_TAKEN);
     taken.push_back(request.count);
-    grantRewards(account, *row);
+    grant(account, goodsOf(row->reward));
     session.reply(s2c_activity_reward{request.id, request.count});
 }
 
 void takeVipDaily(Session& session, const c2s_activity_vip_award& request) {
     Account& account = *session.account;
-    const ScheduleRewardRow* row = rewardOf(vipDailyActivity, request.vip_level);
+    const ScheduleRewardRow* row = scheduleRewardOf(ACTIVITY_VIP_DAILY, request.vip_level);
     if (!row || request.vip_level > account.vip_level) return session.refuse(request, ERROR_LEVEL);
     if (contains(account.activities.vipToday, request.vip_level)) return session.refuse(request, ERROR_TAKEN);
     account.activities.vipToday.push_back(request.vip_level);
-    grantRewards(account, *row);
+    grant(account, goodsOf(row->reward));
     session.reply(s2c_activity_vip_award{request.vip_level});
 }
 
@@ -99,13 +87,13 @@ void takeFirstPayment(Session& session, const c2s_activity_first_recharge& reque
 // Once a day, at the login or when midnight passes.
 void countLogin(Account& account, std::int64_t now) {
     ActivityState& state = account.activities;
-    if (dateOf(std::exchange(state.lastLogin, now)) != dateOf(now)) ++state.counts[loginActivity];
+    if (dateOf(std::exchange(state.lastLogin, now)) != dateOf(now)) ++state.counts[ACTIVITY_LOGIN];
 }
 
 // The player's level doesn't start again with the month, so neither do its awards.
 void startMonth(ActivityState& state) {
     state.counts.clear();
-    std::erase_if(state.taken, [](const auto& entry) { return entry.first != levelActivity; });
+    std::erase_if(state.taken, [](const auto& entry) { return entry.first != ACTIVITY_LEVEL; });
 }
 
 void startDay(Session& session, NewDay day) {
@@ -119,7 +107,7 @@ void startDay(Session& session, NewDay day) {
     if (!session.isConnected()) return;
     session.push(s2c_activity_daily_reset{});
     countLogin(account, session.now());
-    session.push(s2c_activity_count{loginActivity, state.counts[loginActivity]});
+    if (day.newMonth) session.push(infoOf(account, session.now()));  // new deadlines, nothing taken
 }
 
 // "pay YUAN": what a payment would bring.
@@ -131,9 +119,9 @@ bool payYuan(Session& session, const std::vector<int>& numbers) {
     account.sum_pay += numbers[0] * paidForAYuan;
     ActivityState& state = account.activities;
     if (dateOf(std::exchange(state.lastPayment, session.now())) != dateOf(session.now()))
-        session.push(s2c_activity_count{rechargeActivity, ++state.counts[rechargeActivity]});  // it counts days
+        ++state.counts[ACTIVITY_RECHARGE];  // it counts days
     for (const VipRow& row : g_CSVConfig.vip) {
-        if (row.id <= account.vip_level || row.id > topVipLevel || account.sum_pay < row.condition) continue;
+        if (row.id <= account.vip_level || row.id > topVipLevel || account.sum_pay < paidSumFor(row)) continue;
         account.vip_level = row.id;
         account.vip_award_levels.push_back(row.id);
     }
@@ -154,7 +142,7 @@ void serveActivities(Desk& desk) {
     desk.whenDayBegins(startDay);
     desk.onCommand("pay", payYuan);
     desk.onCommand("monthcard", giveMonthCard);
-    desk.afterLogin([](Session& session) { countLogin(*session.account, session.now()); });
+    desk.beforeLogin([](Session& session) { countLogin(*session.account, session.now()); });
     desk.on<c2s_activity_info>(
         [](Session& session, const auto&) { session.reply(infoOf(*session.account, session.now())); });
     desk.on<c2s_activity_reward>(takeReward);

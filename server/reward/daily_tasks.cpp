@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "config/tables.h"
+#include "player/reward/daily_tasks.h"
 #include "server/reward/grants.h"
 #include "server/reward/tallies.h"
 #include "server/world.h"
@@ -55,9 +56,7 @@ void takeTaskAward(Session& session, const c2s_task_take_award& request) {
     if (task == account.tasks.end() || !row || task->second.state != MISSION_AWARD_WAITS)
         return session.refuse(request, ERROR_NOT_FOUND);
     task->second.state = MISSION_AWARD_TAKEN;
-    gainExperience(account, row->exp_award);
-    for (const auto& [item, count] : {row->money_award, row->item_award[0], row->item_award[1]})
-        grant(account, {item, count});
+    grant(account, awardOf(*row));
     session.reply(s2c_task_take_award{request.id});
 }
 

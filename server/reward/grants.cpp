@@ -3,13 +3,14 @@
 #include "config/tables.h"
 #include "hero/equipment.h"
 #include "messages/chat.h"
+#include "player/reward/awards.h"
 #include "server/hero/smithy.h"
 #include "server/world.h"
 
 namespace server {
 namespace {
 
-constexpr int playerExperience = 5, honour = 9, lastMoney = 9;
+constexpr int lastMoney = 9;
 
 void gainPiece(EquipMgr& equips, const EquipRow& row) {
     const std::int64_t id = equips.empty() ? 1 : equips.rbegin()->first + 1;
@@ -18,8 +19,8 @@ void gainPiece(EquipMgr& equips, const EquipRow& row) {
 
 void gain(Account& account, int item, int count) {
     if (item >= GOLD && item <= GEM) return allocResourse(account.village, {item, count});
-    if (item == playerExperience) return gainExperience(account, count);
-    if (item == honour) account.honor += count;
+    if (item == experienceItem) return gainExperience(account, count);
+    if (item == honourItem) account.honor += count;
     if (item <= lastMoney) return;
     const EquipRow* row = isPiece(item) ? g_CSVHashConfig.equip.find(item) : nullptr;
     if (!row) AddItemByID(account.village.items, item, count);
@@ -40,7 +41,7 @@ void gainExperience(Account& account, int amount) {
 
 bool canBeGranted(int item) {
     if (item > lastMoney) return GetItem(item) != nullptr;
-    return (item >= GOLD && item <= playerExperience) || item == honour;
+    return (item >= GOLD && item <= experienceItem) || item == honourItem;
 }
 
 void grant(Account& account, const p_goods& goods) {

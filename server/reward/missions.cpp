@@ -63,8 +63,7 @@ void takeMissionAward(Session& session, const c2s_mission_take_award& request) {
     const MainMissionRow* row = g_CSVHashConfig.mainMission.find(request.id);
     if (mission == missions.end() || !row || mission->state != MISSION_AWARD_WAITS)
         return session.refuse(request, ERROR_NOT_FOUND);
-    for (const auto& [item, count] : row->money_award) grant(account, {item, count});
-    for (const auto& [mark, item, count] : row->item_award) grant(account, {item, count});
+    grant(account, awardOf(*row));
     takeAward(account.missions, request.id);
     session.reply(s2c_mission_take_award{request.id});
 }

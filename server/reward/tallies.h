@@ -1,14 +1,16 @@
 #pragma once
 
 #include <algorithm>
+#include <limits>
 
+#include "player/reward/activities.h"
 #include "player/reward/main_missions.h"
 #include "server/store/account.h"
 
 namespace server {
 
-// What missions and daily tasks ask for. Buildings, heroes and pieces of a mission show in the account; the rest is
-// counted where it happens.
+// What missions, daily tasks and achievements ask for. Buildings, heroes and pieces of a mission show in the account;
+// the rest is counted where it happens.
 enum class MissionType {
     Build = 1,
     Expedition,
@@ -22,22 +24,29 @@ enum class MissionType {
     HeroStep,
     EquipmentStep,  // target: EVOLUTION, STRENGTHENING
     WheelTurn,
-    Defence  // won
+    Defence,     // won
+    Loot = 201,  // target: the resource; times: the amount
+    Destroy,     // target: the building's type
+    Spell,       // cast in a fight
+    Obstacle,    // cleared
+    Harvest,     // times: the gold and water from producers
+    Donate,      // times: the housing given
+    WarStar,
+    Vassal,  // conquered
 };
 enum EquipmentStepKind { EVOLUTION = 1, STRENGTHENING };
 
-constexpr int expeditionActivity = 3, raidActivity = 4;
+// Target 0: any.
+constexpr int tallyOf(MissionType type, int target) { return static_cast<int>(type) * 100'000 + target; }
 
-constexpr int tallyOf(MissionType type, int target) {
-    return static_cast<int>(type) * 100'000 + target;
-}  // target 0: any
-
+// The one call for a deed, whatever asks for it. The player hears of his progress by itself.
 inline void count(Account& account, MissionType type, int target = 0, int times = 1) {
     if (times <= 0) return;
-    account.tallies[tallyOf(type, 0)] += times;
-    if (target) account.tallies[tallyOf(type, target)] += times;
-    if (type == MissionType::Expedition) account.activities.counts[expeditionActivity] += times;
-    if (type == MissionType::Raid) account.activities.counts[raidActivity] += times;
+    const auto raise = [times](int& tally) { tally += std::min(times, std::numeric_limits<int>::max() - tally); };
+    raise(account.tallies[tallyOf(type, 0)]);
+    if (target) raise(account.tallies[tallyOf(type, target)]);
+    if (type == MissionType::Expedition) raise(account.activities.counts[ACTIVITY_EXPEDITION]);
+    if (type == MissionType::Raid) raise(account.activities.counts[ACTIVITY_LOOT]);
 }
 
 inline int counted(const std::map<int, int>& tallies, MissionType type, int target) {

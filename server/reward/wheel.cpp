@@ -4,6 +4,7 @@
 #include "config/tables.h"
 #include "messages/activity.h"
 #include "player/attributes.h"
+#include "player/reward/awards.h"
 #include "player/reward/vip.h"
 #include "server/reward/grants.h"
 #include "server/reward/tallies.h"
@@ -12,7 +13,6 @@
 namespace server {
 namespace {
 
-constexpr int ticket = 10100;
 constexpr const char* freeTurn = "cd_type_roulette_lottery";
 constexpr int rareOf = 50;  // one win in so many is told to everybody
 
@@ -31,8 +31,8 @@ bool takeFreeTurn(Session& session) {
 Missing pay(Session& session, int times) {
     Village& village = session.account->village;
     if (times == 1 && takeFreeTurn(session)) return {};
-    if (GetItemNum(village.items, ticket) >= times) {
-        takeItems(village.items, ticket, times);
+    if (GetItemNum(village.items, wheelTicket) >= times) {
+        takeItems(village.items, wheelTicket, times);
         return {};
     }
     return spend(village, {GEM, times * jq_dial_need_dem});

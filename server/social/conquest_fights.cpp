@@ -7,6 +7,7 @@
 #include "server/fight/battle_logs.h"
 #include "server/fight/opponents.h"
 #include "server/fight/sides.h"
+#include "server/reward/tallies.h"
 #include "server/social/friendships.h"
 #include "server/social/vassals.h"
 
@@ -54,10 +55,12 @@ void settleConquest(Session& session, const FightOutcome& outcome) {
     const Account* target = session.accounts.find(outcome.fight.defender);
     if (!target || !mayBecomeVassal(world, *target, attacker.id) || !hasRoomForVassal(world, attacker)) return;
     const std::int64_t formerMaster = masterOf(world, target->id);
-    if (outcome.stars >= starsThatConquer)
+    if (outcome.stars >= starsThatConquer) {
         enthral(world, attacker.id, target->id, outcome.fight.recording);
-    else if (formerMaster == outcome.fight.subject)
+        count(*session.account, MissionType::Vassal);
+    } else if (formerMaster == outcome.fight.subject) {
         buryStationed(world, target->id, *outcome.battle);
+    }
     recordEvent(world, eventOf(outcome, CONQUEST_EVENT, target->id, formerMaster));
 }
 

@@ -26,6 +26,7 @@ void clearObstacle(Session& session, int serverId) {
     const int gems = session.random.between(0, mostGemsInAnObstacle);
     session.account->village.buildModel.buildList.erase(serverId);
     session.account->village.gem += gems;
+    count(*session.account, MissionType::Obstacle);
     session.push(s2c_obstacle_inc_gem{serverId, gems});
 }
 
@@ -62,7 +63,10 @@ Missing operateRemoval(Session& session, int serverId, int operate) {
 Missing gather(Account& account, int serverId) {
     Purse moved{};
     const Missing missing = collect(account.village, serverId, &moved);
-    if (moved != Purse{}) count(account, MissionType::Collect);
+    if (moved == Purse{}) return missing;
+    count(account, MissionType::Collect);
+    if (account.village.buildModel.find(serverId)->bId != CLAN_CASTLE)
+        count(account, MissionType::Harvest, 0, moved[0] + moved[1]);
     return missing;
 }
 

@@ -16,4 +16,5 @@ struct Date {
     friend constexpr bool operator==(Date, Date) = default;
 };
 Date dateOf(std::int64_t unixSeconds);
+std::int64_t nextMidnight(std::int64_t unixSeconds);
 std::int64_t startOfMonth(Date date, int monthsLater = 0);  // Unix time

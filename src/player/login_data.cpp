@@ -1,4 +1,5 @@
 #include "player/login_data.h"
+#include "player/reward/wheel.h"
 
 #include <algorithm>
 
@@ -82,7 +83,7 @@ void recvPlayerTimer(Player& player, const p_cooldown& cooldown) {
     if (cooldown.type == "cd_type_lottery") player.lotteryCDStartTime = saneTime(cooldown.begtime);
     if (cooldown.type == "cd_type_search_enemy_direct") player.normalSearchTime = left(directSearchSeconds);
     if (cooldown.type == "cd_type_search_slave_direct") player.slaveSearchTime = left(directSearchSeconds);
-    if (cooldown.type == "cd_type_roulette_lottery") player.dialFreeTimer = saneTime(cooldown.begtime);
+    if (cooldown.type == "cd_type_roulette_lottery") setFreeTurnUsed(player, saneTime(cooldown.begtime));
 }
 
 void recvPlayerInfo(Player& player, const s2c_role_info& info) {

@@ -9,8 +9,8 @@
 #include "player/building/building_requests.h"
 #include "player/expedition/expeditions.h"
 #include "player/login_data.h"
-#include "player/reward/activities.h"
 #include "player/reward/lottery.h"
+#include "player/reward/rewards.h"
 #include "player/social/chat.h"
 #include "player/social/conquest.h"
 #include "player/social/friends.h"
@@ -38,11 +38,9 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     registerBuildingHandlers(handlers, player);
     registerArmyHandlers(handlers, player);
     registerLayoutHandlers(handlers, player);
-    registerSignHandlers(handlers, player);
-    registerMissionHandlers(handlers, player);
-    registerActivityHandlers(handlers, player);
     registerExpeditionHandlers(handlers, player);
     registerLotteryHandlers(handlers, player);
+    registerRewardHandlers(handlers, player);
     registerHeroHandlers(handlers, player);
     registerEquipHandlers(handlers, player);
     registerMailHandlers(handlers, player);

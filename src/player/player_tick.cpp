@@ -25,8 +25,10 @@ void coolDown(Player& player, int seconds) {
         countDown(*left, seconds);
     for (auto& [kind, left] : player.shiele_buy_cd) countDown(left, seconds);
     if (player.shield_time != noShield && player.shield_time <= player.serverTick) resetShieldTime(player);
-    if (player.dialFreeTimer && player.serverTick - player.dialFreeTimer > freeWheelSeconds(player.vipLevel))
+    if (player.dialFreeTimer && player.serverTick - player.dialFreeTimer > freeWheelSeconds(player.vipLevel)) {
         player.dialFreeTimer = 0;
+        changed(player, Topic::Wheel);
+    }
 }
 
 // The server says when a job is over; until then the last second stands.

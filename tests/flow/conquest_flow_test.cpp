@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "common/constants_rules.h"
+#include "player/reward/achievements.h"
 #include "server/neighbour/neighbours.h"
 #include "server/social/vassals.h"
 #include "support/social_players.h"
@@ -49,6 +50,7 @@ TEST_F(ConquestFlowTest, AMasterTakesTaxesStationsTroopsAndReleases) {
     EXPECT_EQ(ben.of<Conquest>().showTishiCount, 1);
 
     settle(24 * hour);
+    EXPECT_EQ(ann.of<Achievements>().byType.at(VassalsWon).level, 1);
     const int aDay = getSlaveData(ann.player(), ben.id)->taxes_gold;
     ASSERT_GT(aDay, 0);
     settle(5 * hour);

@@ -7,6 +7,7 @@
 #include "player/army/army_requests.h"
 #include "player/building/building_requests.h"
 #include "player/reward/activities.h"
+#include "player/reward/wheel.h"
 #include "server/expedition/expeditions.h"
 #include "server/reward/tallies.h"
 #include "support/played_account.h"

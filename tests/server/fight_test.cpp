@@ -34,6 +34,9 @@ TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
     EXPECT_EQ(account(attacker).village.armyCampMgr.troopList, seen.army().troopsLeft());
     EXPECT_EQ(account(attacker).village.spellFactory.spellCompletedList, seen.army().spellsLeft());
     EXPECT_EQ(counted(account(attacker), MissionType::Raid, 0), 1);
+    EXPECT_EQ(client->take<s2c_activity_count>(), (s2c_activity_count{ACTIVITY_LOOT, 1}));
+    EXPECT_EQ(counted(account(attacker), MissionType::Loot, GOLD), loot.gold);
+    EXPECT_EQ(counted(account(attacker), MissionType::Destroy, WALL), seen.tally.desList.at(WALL));
 
     const Account& after = account(defender);
     const auto goldOf = [](const Account& it) {

@@ -3,13 +3,17 @@
 #include "common/calendar.h"
 #include "common/constants_rules.h"
 #include "common/game_types.h"
-#include "core/io/whole_file.h"
+#include "messages/achieve.h"
 #include "messages/activity.h"
 #include "messages/building.h"
+#include "messages/cardpvp.h"
+#include "messages/friend.h"
 #include "messages/mail.h"
 #include "player/army/training.h"
 #include "player/building/building_deeds.h"
+#include "player/social/friends.h"
 #include "server/expedition/expeditions.h"
+#include "server/reward/grants.h"
 #include "server/reward/tallies.h"
 #include "support/served_world.h"
 
@@ -19,10 +23,7 @@ namespace {
 
 class RewardsTest : public ServedWorld {
 protected:
-    RewardsTest() {
-        writeWholeFile(folder / "res/config/gift_codes.txt", "GIFT 4 10\n");
-        logInAfterRestart();
-    }
+    RewardsTest() { logInAfterRestart(); }
     void logInAfterRestart() {
         client.reset();
         restart();
@@ -71,15 +72,26 @@ void winFirstChapter(ServerClient&, Account& account) {
 }
 
 const std::vector<Reward> rewards{
-    {"GiftCode", asking(c2s_activity_operations{"GIFT"}), nullptr},
     {"WelcomeMail", asking(c2s_get_attach{1}), nullptr},
+    {"GiftCode", asking(c2s_activity_operations{"WELCOME"}), nullptr},
     {"SignIn", asking(c2s_daily_sign{}), nullptr},
     {"SignInsOfTheMonth", asking(c2s_daily_sign_acc{1}), [](auto&, Account& account) { account.sign.month_times = 9; }},
     {"Mission", asking(c2s_mission_take_award{1001}), reachFirstMission},
     {"DailyTask", asking(c2s_task_take_award{1}), asking(c2s_daily_sign{})},
+    {"Achievement", asking(c2s_achieve_take_award{TrophiesReached}),
+     [](auto&, Account& account) { account.trophy = 300; }},
+    {"StarsOfExpeditions", asking(c2s_achieve_take_award{ExpeditionStars}), winFirstChapter},
+    {"FirstFriend", asking(c2s_achieve_take_award{FriendsMade}),
+     asking(c2s_friend_operation{firstNeighbour, FRIEND_ADD})},
+    {"Raids", asking(c2s_activity_reward{ACTIVITY_LOOT, 3}),
+     [](auto&, Account& account) { count(account, MissionType::Raid, 0, 3); }},
+    {"Expeditions", asking(c2s_activity_reward{ACTIVITY_EXPEDITION, 5}),
+     [](auto&, Account& account) { count(account, MissionType::Expedition, 101, 5); }},
+    {"PlayerLevel", asking(c2s_activity_reward{ACTIVITY_LEVEL, 3}), [](auto&, Account& account) { account.level = 3; }},
+    {"DaysOfLogin", asking(c2s_activity_reward{ACTIVITY_LOGIN, 1}), nullptr},
     {"DaysOfPayment", asking(c2s_activity_reward{1, 1}), asking(c2s_gm_cmd{"pay 1"})},
-    {"VipLevel", asking(c2s_vip_take_award{2}), asking(c2s_gm_cmd{"pay 1"})},
-    {"VipOfTheDay", asking(c2s_activity_vip_award{1}), asking(c2s_gm_cmd{"pay 1"})},
+    {"VipLevel", asking(c2s_vip_take_award{2}), asking(c2s_gm_cmd{"pay 50"})},
+    {"VipOfTheDay", asking(c2s_activity_vip_award{1}), asking(c2s_gm_cmd{"pay 10"})},
     {"FirstPayment", asking(c2s_activity_first_recharge{}), asking(c2s_gm_cmd{"pay 1"})},
     {"MonthCard", asking(c2s_activity_monthcard_award{}), asking(c2s_gm_cmd{"monthcard"})},
     {"ChapterChest", asking(c2s_dungeon_section_reward{1}), winFirstChapter},
@@ -129,6 +141,65 @@ TEST_F(RewardsTest, TheAwardsForPlayerLevelsDoNotReturnWithTheMonth) {
         EXPECT_TRUE(accepted(c2s_activity_reward{logins, 1}));
         pass(31 * secondsADay);
     }
+}
+
+TEST_F(RewardsTest, VipLevelsNeedTheirWholePrice) {
+    for (const auto& [command, level] : {std::pair{"pay 9", 0}, {"pay 1", 1}, {"pay 90", 3}}) {
+        ASSERT_TRUE(accepted(c2s_gm_cmd{command}));
+        EXPECT_EQ(mine().vip_level, level) << command;
+    }
+    EXPECT_THAT(mine().vip_award_levels, testing::ElementsAre(1, 2, 3));
+}
+
+TEST_F(RewardsTest, AnAchievementKeepsItsBestFigureAndPaysLevelByLevel) {
+    const auto trophiesSeen = [&] {
+        client->send(c2s_all_achievements{});
+        const auto all = client->take<s2c_all_achievements>().value().achieve_lst;
+        return *std::ranges::find(all, int{TrophiesReached}, &p_achieve::type);
+    };
+    mine().trophy = 1300;
+    pass(1);
+    mine().trophy = 10;
+    EXPECT_EQ(trophiesSeen(), (p_achieve{TrophiesReached, 2, 1300, 0}));
+    const int gems = mine().village.gem;
+    for (const bool due : {true, true, false}) EXPECT_EQ(accepted(c2s_achieve_take_award{TrophiesReached}), due);
+    EXPECT_EQ(mine().village.gem, gems + 5 + 20);
+    EXPECT_FALSE(accepted(c2s_achieve_take_award{777}));
+}
+
+TEST_F(RewardsTest, TheRandomShopKeepsItsGoodsSellsEachOnceAndChangesThemForAPriceOrAtMidnight) {
+    const auto list = [&] {
+        client->send(c2s_card_pvp_shop{});
+        return client->take<s2c_card_pvp_shop>().value();
+    };
+    Village& village = mine().village;
+    for (const int type : {GOLD_STORAGE, WATER_STORAGE, OIL_STORAGE})
+        village.buildModel.buildList[900 + type] = {
+            .serverId = 900 + type, .bId = type, .lev = type == OIL_STORAGE ? 3 : 11};
+    const s2c_card_pvp_shop first = list();
+    const p_shop_slot slot = first.item_lst.at(0);
+    costResourse(village, {slot.money_type, held(village, slot.money_type)});
+    EXPECT_FALSE(accepted(c2s_card_pvp_shopbuy{slot.id}));
+    allocResourse(mine().village, {slot.money_type, 2 * slot.money});
+    const int before = GetItemNum(mine().village.items, slot.item_id);
+    for (const bool isThere : {true, false}) EXPECT_EQ(accepted(c2s_card_pvp_shopbuy{slot.id}), isThere);
+    EXPECT_EQ(held(mine().village, slot.money_type), slot.money);
+    EXPECT_EQ(GetItemNum(mine().village.items, slot.item_id), before + slot.item_num);
+    logInAfterRestart();
+    EXPECT_TRUE(list().item_lst.at(0).is_buy);
+    EXPECT_EQ(list().item_lst.at(9), first.item_lst.at(9));
+
+    mine().village.items = {{refreshTicket, 1}};
+    for (const bool paid : {true, true, false}) EXPECT_EQ(accepted(c2s_card_pvp_shoprefresh{}), paid);
+    const s2c_card_pvp_shop late = list();
+    EXPECT_EQ(late.free_refresh, 0);
+    pass(static_cast<double>(late.cd_expire_time));
+    EXPECT_FALSE(accepted(c2s_card_pvp_shopbuy{1})) << "the player has not seen today's goods";
+    const s2c_card_pvp_shop next = list();
+    EXPECT_NE(next.item_lst, late.item_lst);
+    EXPECT_EQ(next.free_refresh, 1);
+    EXPECT_GT(next.cd_expire_time, 0);
+    for (const p_shop_slot& ware : next.item_lst) EXPECT_TRUE(canBeGranted(ware.item_id)) << ware.item_id;
 }
 
 TEST_F(RewardsTest, OnlyADeveloperCommandsAndOnlyWhatMakesSense) {

@@ -8,12 +8,12 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
-#include "player/reward/awards.h"
 #include "player/reward/vip.h"
+#include "player/reward/wheel.h"
 
 namespace {
 
-constexpr int firstTimedActivity = 100, firstPricedActivity = 200, lastBoostActivity = 204;
+constexpr int firstWithoutTab = 100, firstPricedActivity = 200, lastBoostActivity = 204;
 constexpr int opens = 1;
 
 // Marks an activity as open. `activity` is an entry of the list or a notice: both have these fields.
@@ -26,9 +26,11 @@ void recv_active_info(Player& player, const s2c_activity_info& info) {
     player.canTakeMCard = info.month_card_reward;
     player.monthCardEndTime = info.month_card_time;
     for (const auto& activity : info.list) open(player, activity);
+    player.activeTimesList.clear();
+    player.activeTakenList.clear();
     for (const auto& [id, num] : info.count_list) player.activeTimesList[id] = num;
     for (const auto& [id, num] : info.reward_list) player.activeTakenList[id].insert(num);
-    player.vipDayRewardTakenList.insert(info.vip_daily_list.begin(), info.vip_daily_list.end());
+    player.vipDayRewardTakenList = {info.vip_daily_list.begin(), info.vip_daily_list.end()};
     changed(player, Topic::Activities);
 }
 
@@ -39,13 +41,15 @@ void recv_active_notice(Player& player, const s2c_activity_notice& notice) {
         player.activeOpenState.erase(notice.id);
     if (notice.type == opens && notice.id >= firstPricedActivity && notice.id <= lastBoostActivity)
         player.events(Notice{tipText::barracksBoostOpen + notice.id - firstPricedActivity});
-    if (notice.type != opens && notice.id >= firstTimedActivity) routineLog("活动结束了");
+    if (notice.id < firstWithoutTab) player.events(ActivitiesRenewed{});
+    if (notice.type != opens && notice.id >= firstWithoutTab) routineLog("活动结束了");
     changed(player, Topic::Activities);
 }
 
 void recv_active_daily_reset(Player& player) {
     player.vipDayRewardTakenList.clear();
     player.canTakeMCard = false;
+    player.events(ActivitiesRenewed{});
     changed(player, Topic::Activities, Topic::SignIn);
 }
 
@@ -57,22 +61,50 @@ void recvVipAward(Player& player, int vipLevel) {
     changed(player, Topic::Vip);
 }
 
-void recv_lottery(Player& player, const s2c_roulette_lottery& reply) {
-    if (!reply.award_lst.empty()) player.events(WheelStopped{reply.award_lst});
+void gainScheduled(Player& player, int activity, int count) {
+    if (const ScheduleRewardRow* row = scheduleRewardOf(activity, count)) player.events(Gained{goodsOf(row->reward)});
+    changed(player, Topic::Activities);
+}
+
+void recvMonthCard(Player& player) {
+    if (std::exchange(player.canTakeMCard, true)) return;
+    player.events(MonthCardPaid{});
+    player.events(Gained{{{GEM, monthCardGems}}});
+    changed(player, Topic::Activities);
+}
+
+void recvBroadcast(Player& player, const Broadcast& news) {
+    noteBroadcastWin(player, news);
+    player.events(news);
 }
 
 }  // namespace
 
 void sendActiveInfo(Player& player) { player.requests.request(c2s_activity_info{}); }
-void sendGetActiveReward(Player& player, int id, int count) { player.requests.request(c2s_activity_reward{id, count}); }
-void sendGetVipReward(Player& player, int vipLevel) { player.requests.request(c2s_activity_vip_award{vipLevel}); }
-void takeVipAward(Player& player, int vipLevel) { player.requests.request(c2s_vip_take_award{vipLevel}); }
-void sendGetMonthCard(Player& player) { player.requests.request(c2s_activity_monthcard_award{}); }
-void send_first_pay(Player& player) { player.requests.request(c2s_activity_first_recharge{}); }
-void send_key_string(Player& player, const std::string& code) {
-    player.requests.request(c2s_activity_operations{code});
+Request<c2s_activity_reward> sendGetActiveReward(Player& player, int id, int count) {
+    return player.requests.request(c2s_activity_reward{id, count});
 }
-void goLottery(Player& player, int times) { player.requests.request(c2s_roulette_lottery{times}); }
+Request<c2s_activity_vip_award> sendGetVipReward(Player& player, int vipLevel) {
+    return player.requests.request(c2s_activity_vip_award{vipLevel});
+}
+Request<c2s_activity_monthcard_award> sendGetMonthCard(Player& player) {
+    return player.requests.request(c2s_activity_monthcard_award{});
+}
+Request<c2s_activity_operations> send_key_string(Player& player, const std::string& code) {
+    return player.requests.request(c2s_activity_operations{code});
+}
+void takeVipAward(Player& player, int vipLevel) { player.requests.request(c2s_vip_take_award{vipLevel}); }
+
+void send_first_pay(Player& player) {
+    if (firstPaymentClaim(player) != Claim::Ready) return;
+    player.requests.request(c2s_activity_first_recharge{})
+        .accepted(player.life,
+                  [&player] {
+                      player.firstCharge = 1;
+                      player.events(Gained{firstPaymentAward});
+                  })
+        .finally(player.life, [&player] { changed(player, Topic::Account); });
+}
 
 void registerActivityHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_vip_take_award>([&](const auto& reply) { recvVipAward(player, reply.vip_level); });
@@ -89,20 +121,15 @@ void registerActivityHandlers(Handlers& handlers, Player& player) {
     });
     handlers.on<s2c_activity_reward>([&](const auto& reply) {
         routineLog("领取成功 {} {}", reply.id, reply.count);
-        player.activeTakenList[reply.id].insert(reply.count);
-        changed(player, Topic::Activities);
+        if (player.activeTakenList[reply.id].insert(reply.count).second) gainScheduled(player, reply.id, reply.count);
     });
     handlers.on<s2c_activity_vip_award>([&](const auto& reply) {
-        player.vipDayRewardTakenList.insert(reply.vip_level);
-        changed(player, Topic::Activities);
+        if (player.vipDayRewardTakenList.insert(reply.vip_level).second)
+            gainScheduled(player, ACTIVITY_VIP_DAILY, reply.vip_level);
     });
-    handlers.on<s2c_activity_monthcard_award>([&](const auto&) {
-        player.canTakeMCard = true;
-        changed(player, Topic::Activities);
-    });
+    handlers.on<s2c_activity_monthcard_award>([&](const auto&) { recvMonthCard(player); });
     handlers.on<s2c_activity_operations>([&](const auto& reply) { player.events(GiftOpened{reply.awards}); });
     handlers.on<s2c_chat_broadcast>([&](const auto& push) {
-        player.events(Broadcast{push.type, push.msg, push.params});
+        recvBroadcast(player, {push.type, push.msg, push.params});
     });
-    handlers.on<s2c_roulette_lottery>([&](const auto& reply) { recv_lottery(player, reply); });
 }

@@ -6,6 +6,7 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
+#include "player/reward/awards.h"
 
 void addMission(MainMission& missions, int id) {
     const MainMissionRow* row = g_CSVHashConfig.mainMission.find(id);
@@ -35,6 +36,17 @@ void updateMission(MainMission& missions, const p_mission& update) {
     if (row && update.state == MISSION_AWARD_WAITS) known->counter = row->count;
 }
 
+std::vector<p_goods> awardOf(const MainMissionRow& row) {
+    std::vector<p_goods> goods = goodsOf(row.money_award);
+    for (const p_goods& item : goodsOf(row.item_award)) goods.push_back(item);
+    return goods;
+}
+
+int getUntakeMainMissionAward(const Player& player) {
+    return static_cast<int>(
+        std::ranges::count(player.mainMissionMgr.missionList, MISSION_AWARD_WAITS, &p_mission::state));
+}
+
 void requireAllMainMission(Player& player) { player.requests.request(c2s_all_mission{}); }
 void requireTakeAward(Player& player, int id) { player.requests.request(c2s_mission_take_award{id}); }
 
@@ -45,6 +57,7 @@ void registerMissionHandlers(Handlers& handlers, Player& player) {
     });
     handlers.on<s2c_mission_take_award>([&](const auto& reply) {
         takeAward(player.mainMissionMgr, reply.id);
+        if (const auto* row = g_CSVHashConfig.mainMission.find(reply.id)) player.events(GoalRewarded{awardOf(*row)});
         changed(player, Topic::Missions);
     });
     handlers.on<s2c_update_mission>([&](const auto& push) {

@@ -2,10 +2,12 @@
 
 #include <vector>
 
+#include "messages/common.h"
 #include "messages/mission.h"
 
 class Player;
 class Handlers;
+struct MainMissionRow;
 
 enum MainMissionState { MISSION_OPEN = 0, MISSION_AWARD_WAITS = 1, MISSION_AWARD_TAKEN = 2 };
 
@@ -19,6 +21,8 @@ struct MainMission {
 void addMission(MainMission& missions, int id);
 void takeAward(MainMission& missions, int id);  // goes on to the next ones
 void updateMission(MainMission& missions, const p_mission& update);
+std::vector<p_goods> awardOf(const MainMissionRow& row);
+int getUntakeMainMissionAward(const Player& player);
 
 void requireAllMainMission(Player& player);
 void requireTakeAward(Player& player, int id);

@@ -10,6 +10,12 @@
 #include "player/player.h"
 #include "player/reward/awards.h"
 
+namespace {
+struct SignInfo {
+    bool hasCome = false;
+};
+}  // namespace
+
 int getRecoverSignCost(const SignMgr& sign) {
     return g_DesignConfig.base_daily_sign_recover_cost_value +
            sign.month_recover * g_DesignConfig.daily_sign_recover_cost_value;
@@ -22,18 +28,22 @@ Missing canRecoverSign(const SignMgr& sign, Date today, int gems) {
     return today.day > signable ? Missing{} : Missing{Missing::Unknown};  // no day was missed
 }
 
+int signsNeeded(const DailySignAccRow& award, Date today) {
+    return award.id == wholeMonthAward || award.count == 0 ? today.daysInMonth() : award.count;
+}
+
 CanTakeSignAccAwardRet canTakeSignAward(const SignMgr& sign, Date today, int award) {
     using enum CanTakeSignAccAwardRet;
     if (std::ranges::find(sign.acc_sign_status, award) != sign.acc_sign_status.end()) return Taken;
     const DailySignAccRow* row = g_CSVHashConfig.dailySignAcc.find(award);
     if (!row) return Error;
-    if (award == wholeMonthAward) return sign.month_times >= today.daysInMonth() ? CanTake : NoEnoughSignAllCount;
-    return row->count > sign.month_times ? NoEnoughSignCount : CanTake;
+    if (sign.month_times >= signsNeeded(*row, today)) return CanTake;
+    return award == wholeMonthAward ? NoEnoughSignAllCount : NoEnoughSignCount;
 }
 
 std::vector<p_goods> signAwardItems(int monthTimes) {
     const DailySignRow* row = g_CSVHashConfig.dailySign.find(monthTimes);
-    return row ? goodsOf(std::span(&row->item_award, 1)) : std::vector<p_goods>{};
+    return row ? goodsOf(std::array<MarkedAward, 1>{row->item_award}) : std::vector<p_goods>{};
 }
 
 std::vector<p_goods> accAwardItems(int award) {
@@ -56,9 +66,12 @@ void resetSign(SignMgr& sign, bool monthChanged) {
     sign.is_today_sign = false;
 }
 
+bool isSignInfoKnown(const Player& player) { return player.of<SignInfo>().hasCome; }
 void sendDailySingInfoReq(Player& player) { player.requests.request(c2s_daily_sign_info{}); }
 void sendDailySignReq(Player& player, bool recover) { player.requests.request(c2s_daily_sign{recover}); }
-void sendDailySignAccReq(Player& player, int award) { player.requests.request(c2s_daily_sign_acc{award}); }
+Request<c2s_daily_sign_acc> sendDailySignAccReq(Player& player, int award) {
+    return player.requests.request(c2s_daily_sign_acc{award});
+}
 
 void takeSignAward(Player& player, int award) {
     auto& taken = player.signMgr.acc_sign_status;
@@ -70,6 +83,7 @@ void takeSignAward(Player& player, int award) {
 void registerSignHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_daily_sign_info>([&](const auto& info) {
         player.signMgr = {info.month_times, info.month_recover, info.is_today_sign, info.acc_sign_status};
+        player.of<SignInfo>().hasCome = true;
         changed(player, Topic::SignIn);
     });
     handlers.on<s2c_daily_sign>([&](const auto& reply) {

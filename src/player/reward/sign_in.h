@@ -4,10 +4,14 @@
 
 #include "common/calendar.h"
 #include "common/missing.h"
+#include "messages/activity.h"
 #include "messages/common.h"
 
 class Player;
 class Handlers;
+struct DailySignAccRow;
+template <class M>
+class Request;
 
 // The signs of this month.
 struct SignMgr {
@@ -31,6 +35,7 @@ constexpr int wholeMonthAward = 6;
 
 int getRecoverSignCost(const SignMgr& sign);
 Missing canRecoverSign(const SignMgr& sign, Date today, int gems);
+int signsNeeded(const DailySignAccRow& award, Date today);
 CanTakeSignAccAwardRet canTakeSignAward(const SignMgr& sign, Date today, int award);
 std::vector<p_goods> signAwardItems(int monthTimes);
 std::vector<p_goods> accAwardItems(int award);
@@ -39,8 +44,9 @@ void signToday(SignMgr& sign);
 void recoverSign(SignMgr& sign);
 void resetSign(SignMgr& sign, bool monthChanged);
 
+bool isSignInfoKnown(const Player& player);  // before that, every day of the month looks missed
 void sendDailySingInfoReq(Player& player);
 void sendDailySignReq(Player& player, bool recover);
 void takeSignAward(Player& player, int award);  // shows the items, once
-void sendDailySignAccReq(Player& player, int award);
+Request<c2s_daily_sign_acc> sendDailySignAccReq(Player& player, int award);
 void registerSignHandlers(Handlers& handlers, Player& player);

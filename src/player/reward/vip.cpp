@@ -1,5 +1,11 @@
 #include "player/reward/vip.h"
 
+#include "config/design_config.h"
+
+const VipRow* nextVipRow(int vipLevel) {
+    return vipLevel < g_DesignConfig.max_vip_level ? g_CSVHashConfig.vip.find(vipLevel + 1) : nullptr;
+}
+
 const VipRow* vipRowOf(int vipLevel) { return g_CSVHashConfig.vip.find(vipLevel > 0 ? vipLevel : topVipLevel + 1); }
 
 int getVipAccByType(int vipLevel, VIP_ACC_TYPE type) {

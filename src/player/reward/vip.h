@@ -15,6 +15,14 @@ enum class VIP_ACC_TYPE {
 
 constexpr int topVipLevel = 99;  // row 100 holds what players without a level have
 
+// The paid sum counts hundredths of a yuan; `condition` in the table whole ones.
+constexpr int gemsForAYuan = 10, paidForAYuan = 100;
+inline int paidSumFor(const VipRow& row) { return row.condition * paidForAYuan; }
+inline double gemsToReach(const VipRow& row, int paySum) {
+    return static_cast<double>(paidSumFor(row) - paySum) * gemsForAYuan / paidForAYuan;
+}
+
+const VipRow* nextVipRow(int vipLevel);  // null at the top
 const VipRow* vipRowOf(int vipLevel);
 int getVipAccByType(int vipLevel, VIP_ACC_TYPE type);
 int freeWheelSeconds(int vipLevel);  // between two free turns of the lucky wheel

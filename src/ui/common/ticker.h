@@ -13,6 +13,8 @@ class Ui;
 constexpr Color playerColor{0, 255, 40};  // of a name within a sentence
 constexpr int announcement = 1;  // a broadcast in its own words; the others are made of a player's name and a feat
 
+Color qualityColor(int quality);  // of an item's name, on a dark ground
+
 // The words of a broadcast, each in its colour. Nothing for a kind or an item that nobody knows.
 std::vector<TextPiece> tickerLine(const Broadcast& entry);
 

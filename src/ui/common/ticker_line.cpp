@@ -19,12 +19,6 @@ const EquipRow* itemOf(const Broadcast& entry) {
     return g_CSVHashConfig.equip.find(number);
 }
 
-Color qualityColor(int quality) {
-    const int rgb = jq_goods_color_value[quality];
-    return {static_cast<unsigned char>(rgb >> 16), static_cast<unsigned char>(rgb >> 8),
-            static_cast<unsigned char>(rgb)};
-}
-
 std::vector<TextPiece> aboutItem(const Broadcast& entry, const auto& words, const std::string& added) {
     const EquipRow* item = itemOf(entry);
     if (!item) return {};
@@ -43,6 +37,12 @@ std::vector<TextPiece> aboutLevel(const Broadcast& entry, const auto& words) {
 }
 
 }  // namespace
+
+Color qualityColor(int quality) {
+    const int rgb = jq_goods_color_value[quality];
+    return {static_cast<unsigned char>(rgb >> 16), static_cast<unsigned char>(rgb >> 8),
+            static_cast<unsigned char>(rgb)};
+}
 
 std::vector<TextPiece> tickerLine(const Broadcast& entry) {
     switch (entry.type) {

@@ -14,6 +14,7 @@
 #include "net/requests.h"
 #include "player/player.h"
 #include "ui/army/unit_sheet.h"
+#include "ui/common/pieces/marks.h"
 #include "ui/common/pieces/tab_group.h"
 #include "ui/common/window_registry.h"
 #include "ui/hero/hero_motion.h"

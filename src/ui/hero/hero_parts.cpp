@@ -61,11 +61,6 @@ void showHeroBar(const Bind& bar, const FigureBar& figure) {
     fillBar(bar("ProgressBar_Future"), figure.nextProgress.value_or(0));
 }
 
-void setUsable(Widget& button, bool usable) {
-    button.setEnabled(usable);
-    button.setGray(!usable);
-}
-
 Widget& loadInto(Ui& ui, Widget& place, std::string_view layout) {
     Widget& loaded = place.add(ui.load(layout));
     loaded.setAnchor({0.5f, 0.5f});

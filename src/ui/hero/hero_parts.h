@@ -14,7 +14,6 @@ class ListView;
 
 void showHeroPicture(const Bind& picture, const Village& village, HeroLine line);  // part "hero_picture"
 void showHeroBar(const Bind& bar, const FigureBar& figure);                        // part "hero_bar"
-void setUsable(Widget& button, bool usable);                                       // otherwise disabled and grey
 
 Widget& loadInto(Ui& ui, Widget& place, std::string_view layout);  // into its middle
 

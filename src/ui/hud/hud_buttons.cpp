@@ -12,6 +12,9 @@
 #include "player/building/shop_goods.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/reward/activities.h"
+#include "player/reward/rewards.h"
+#include "player/reward/wheel.h"
 #include "player/social/friends.h"
 #include "player/social/mail.h"
 #include "scene/layout/layout_slots.h"
@@ -30,11 +33,8 @@
 
 namespace {
 
-int waitingMissions(const Player& player) {
-    return static_cast<int>(
-        std::ranges::count(player.mainMissionMgr.missionList, MISSION_AWARD_WAITS, &p_mission::state));
-}
-
+int waitingVipAwards(const Player& player) { return static_cast<int>(player.untakeVipAward.size()); }
+int waitingFirstPayment(const Player& player) { return firstPaymentClaim(player) == Claim::Ready ? 1 : 0; }
 int missingSigns(const Player& player) { return player.signMgr.canSignToday() ? 1 : 0; }
 
 }  // namespace
@@ -114,8 +114,12 @@ void HudButtons::countNews(const Bind& bind) {
         {bind("Image_90"), newsOfExpeditions},
         {bind("Image_msgwarn"), [](const Player& player) { return getNumUnread(player).total(); }},
         {bind("Image_friendwarn"), newsOfFriends},
-        {bind("Image_Mission_Warn"), waitingMissions},
-        {quick("Button_92")("Image"), waitingMissions},
+        {bind("Image_Mission_Warn"), getUntakeAwardNum},
+        {quick("Button_92")("Image"), getUntakeAwardNum},
+        {quick("Button_90")("Image"), getActiveIconVisible},
+        {bind("Image_systemwarn"), spinsWithoutGems},
+        {quick("Button_VIP")("badge"), waitingVipAwards},
+        {quick("Button_31")("badge"), waitingFirstPayment},
         {quick("Button_91")("Image"), missingSigns},
         {quick("Button_93")("Image"), newsOfHeroes},
         {quick("Button_94")("Image"), newsOfEquipment},

@@ -20,8 +20,10 @@ inline constexpr Page<> shop_random_ui{"shop_random_ui"};
 void registerShopList(WindowRegistry& windows);
 void registerGoodsWindow(WindowRegistry& windows);
 void registerShopFront(WindowRegistry& windows);
+void registerRandomShop(WindowRegistry& windows);
 inline void registerShopWindows(WindowRegistry& windows) {
     registerShopList(windows);
     registerGoodsWindow(windows);
     registerShopFront(windows);
+    registerRandomShop(windows);
 }

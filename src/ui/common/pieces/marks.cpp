@@ -37,6 +37,11 @@ void writePrice(Widget& price, std::string_view picture, std::string_view text, 
 
 }  // namespace
 
+void setUsable(Widget& control, bool usable) {
+    control.setEnabled(usable);
+    control.setGray(!usable);
+}
+
 void showBadge(Widget& badge, int count) { showBadge(badge, count > 0 ? std::to_string(count) : ""); }
 
 void showBadge(Widget& badge, std::string_view text) {

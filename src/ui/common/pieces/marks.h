@@ -12,6 +12,8 @@ struct Village;
 //     { "use": "league", "name": "Panel_League" }            showLeague(bind("Panel_League"), trophies);
 // Their pictures and labels are found by their order, so a layout may name them as it likes, or bring its own.
 
+void setUsable(Widget& control, bool usable);  // otherwise disabled and grey
+
 // "badge": how much waits behind a button. Hidden for 0 and for an empty text.
 void showBadge(Widget& badge, int count);
 void showBadge(Widget& badge, std::string_view text);

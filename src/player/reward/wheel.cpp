@@ -1,0 +1,118 @@
+#include "player/reward/wheel.h"
+
+#include <algorithm>
+#include <charconv>
+#include <memory>
+
+#include "common/constants_rules.h"
+#include "config/tables.h"
+#include "messages/activity.h"
+#include "net/handlers.h"
+#include "net/requests.h"
+#include "player/player.h"
+#include "player/reward/awards.h"
+#include "player/reward/vip.h"
+
+namespace {
+
+int ticketsOf(const Player& player) { return GetItemNum(player.items, wheelTicket); }
+
+int numberIn(const std::string& text) {
+    int number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+void pay(Player& player, SpinPrice price) {
+    if (price.kind == SpinPrice::Tickets) takeItems(player.items, wheelTicket, price.amount);
+    if (price.kind == SpinPrice::Free) {
+        player.dialFreeTimer = player.serverTick;
+        player.of<Wheel>().freeTurnIsOurGuess = true;
+    }
+    changed(player, Topic::Wheel, Topic::Items);
+}
+
+// What the server has set since the payment stays. Should it have charged after all, its totals will say so.
+void giveBack(Player& player, SpinPrice price, int ticketsLeft) {
+    if (price.kind == SpinPrice::Tickets && ticketsOf(player) == ticketsLeft)
+        AddItemByID(player.items, wheelTicket, price.amount);
+    if (price.kind == SpinPrice::Free && std::exchange(player.of<Wheel>().freeTurnIsOurGuess, false))
+        player.dialFreeTimer = 0;
+    changed(player, Topic::Wheel, Topic::Items);
+}
+
+}  // namespace
+
+SpinPrice spinPrice(const Player& player, int times) {
+    if (times == 1 && !player.dialFreeTimer) return {SpinPrice::Free};
+    if (ticketsOf(player) >= times) return {SpinPrice::Tickets, times};
+    return {SpinPrice::Gems, times * jq_dial_need_dem};
+}
+
+int spinsWithoutGems(const Player& player) { return ticketsOf(player) + (player.dialFreeTimer ? 0 : 1); }
+
+std::int64_t secondsToFreeSpin(const Player& player) {
+    if (!player.dialFreeTimer) return 0;
+    return std::max<std::int64_t>(freeWheelSeconds(player.vipLevel) - (player.serverTick - player.dialFreeTimer), 0);
+}
+
+const RouletteLotteryRow* shownWin(const std::vector<int>& wins) {
+    const auto* best = wins.empty() ? nullptr : g_CSVHashConfig.roulette_lottery.find(std::ranges::max(wins));
+    return best && best->view_type >= 1 && best->view_type <= wheelSlots ? best : nullptr;
+}
+
+Missing goLottery(Player& player, int times) {
+    const SpinPrice price = spinPrice(player, times);
+    if (price.kind == SpinPrice::Gems && player.gem < price.amount)
+        return {Missing::Gems, GEM, price.amount - player.gem};
+    pay(player, price);
+    const auto hasStopped = std::make_shared<bool>(false);
+    player.requests.request(c2s_roulette_lottery{times})
+        .then(player.life, [hasStopped](const auto& reply) { *hasStopped = shownWin(reply.award_lst) != nullptr; })
+        .finally(player.life, [&player, hasStopped, price, ticketsLeft = ticketsOf(player)] {
+            if (*hasStopped) return;
+            giveBack(player, price, ticketsLeft);
+            player.events(SpinFailed{});
+        });
+    return {};
+}
+
+void setFreeTurnUsed(Player& player, std::int64_t when) {
+    player.dialFreeTimer = when;
+    player.of<Wheel>().freeTurnIsOurGuess = false;
+    changed(player, Topic::Wheel);
+}
+
+void dial_pushNewItem(Player& player, int item, int count, std::string winner) {
+    if (!GetItem(item)) return;
+    auto& wins = player.of<Wheel>().dial_all_list;
+    wins.push_front({wins.empty() ? 1 : wins.front().number + 1, item, count, std::move(winner)});
+    if (wins.size() > dial_max_msg) wins.pop_back();
+    changed(player, Topic::Wheel);
+}
+
+void noteOwnWins(Player& player, const std::vector<int>& wins) {
+    for (const int win : wins)
+        if (const auto* row = g_CSVHashConfig.roulette_lottery.find(win))
+            dial_pushNewItem(player, row->item_id, row->item_num, "你");
+}
+
+void noteBroadcastWin(Player& player, const Broadcast& news) {
+    constexpr int wheelWin = 2;  // its parameters: winner, item, count
+    if (news.type != wheelWin || news.params.size() < 3 || news.params[0] == player.name) return;
+    dial_pushNewItem(player, numberIn(news.params[1]), numberIn(news.params[2]), news.params[0]);
+}
+
+void registerWheelHandlers(Handlers& handlers, Player& player) {
+    handlers.on<s2c_roulette_lottery>([&](const auto& reply) {
+        if (shownWin(reply.award_lst)) player.events(WheelStopped{reply.award_lst});
+    });
+}
+
+void WheelRun::tick() {
+    constexpr int quickSteps = 31, slowSteps = 16, ticksASlowStep = 3;
+    over_ = steps_ > quickSteps + slowSteps && slot_ == dial_end;
+    if (over_ || ++ticksSinceStep_ < (steps_ < quickSteps ? 1 : ticksASlowStep)) return;
+    ticksSinceStep_ = 0;
+    slot_ = steps_++ % wheelSlots + 1;
+}
