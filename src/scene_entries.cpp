@@ -1,6 +1,7 @@
 #include "scene_entries.h"
 
 #include "common/constants_rules.h"
+#include "common/constants_texts.h"
 #include "common/direct_search.h"
 #include "common/game_types.h"
 #include "core/log.h"
@@ -115,8 +116,12 @@ void SceneEntries::search(std::int64_t id, bool withoutShield) {
     showBusy();
 }
 
+// Nobody is told when a friend is freed by another: his call goes when it is answered in vain.
 void SceneEntries::send_against_master(std::int64_t master, std::int64_t vassal) {
-    ask(c2s_slave_against{master, vassal});
+    game_.requests->request(c2s_slave_against{master, vassal}).refused(game_.life, [=, this](int error) {
+        if (error == ERROR_NOT_FOUND) dropRescueCall(*game_.MyPlayer, vassal, master);
+    });
+    showBusy();
 }
 
 void SceneEntries::sparWith(std::int64_t friendId) { ask(c2s_friend_operation{friendId, FRIEND_SPAR}); }

@@ -11,7 +11,6 @@
 #include "core/clock.h"
 #include "engine/node/node.h"
 #include "engine/node/stage.h"
-#include "host.h"
 #include "platform/native.h"
 
 namespace {
@@ -26,15 +25,15 @@ std::string summaryOf(const std::string& name, std::vector<double> frames) {
 
 }  // namespace
 
-void profile(Host& host, double seconds, std::string name) {
-    Node& watch = host.stage.top().make<Node>();
-    const double start = host.clock.steady();
-    watch.eachFrame([&host, &watch, name = std::move(name), end = start + seconds, last = start,
+void profile(Stage& stage, const Clock& clock, Native& native, double seconds, std::string name) {
+    Node& watch = stage.top().make<Node>();
+    const double start = clock.steady();
+    watch.eachFrame([&clock, &native, &watch, name = std::move(name), end = start + seconds, last = start,
                      frames = std::vector<double>()](double) mutable {
-        const double now = host.clock.steady();
+        const double now = clock.steady();
         frames.push_back(now - std::exchange(last, now));
         if (now < end) return;
-        host.native.showMsgBox("测试结果", summaryOf(name, frames));
+        native.showMsgBox("测试结果", summaryOf(name, frames));
         watch.removeFromParent();
     });
 }

@@ -136,7 +136,8 @@ std::string test_csvreader(Game& game, const Arguments& arguments) {
 }
 
 std::string timeFrames(Game& game, const Arguments& arguments) {
-    profile(game.host, std::atof(first(arguments).c_str()), arguments.size() > 1 ? arguments[1] : "");
+    profile(game.host.stage, game.host.clock, game.host.native, std::atof(first(arguments).c_str()),
+            arguments.size() > 1 ? arguments[1] : "");
     return "";
 }
 

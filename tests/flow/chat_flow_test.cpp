@@ -2,13 +2,17 @@
 
 #include "common/user_config.h"
 #include "config/design_config.h"
+#include "devtools/profiler.h"
 #include "devtools/tours/game_tour.h"
+#include "engine/node/stage.h"
 #include "engine/widget/list_view.h"
 #include "game.h"
 #include "guild/donations.h"
+#include "platform/native.h"
 #include "server/clan/clan.h"
 #include "server/fight/recordings.h"
 #include "support/social_players.h"
+#include "ui/chat/chat_side.h"
 #include "ui/common/window_registry.h"
 
 namespace {
@@ -196,6 +200,29 @@ TEST(ChatSideTest, ADollarRunsAScriptForDevelopersOnly) {
         EXPECT_EQ(tour.game().g_UIMgr->isOpen("shop_ui"), developer);
         EXPECT_EQ(tour.game().MyPlayer->of<Chat>().world.empty(), developer);
     }
+}
+
+TEST(Profiler, TellsTheFramesOfItsTimeOnce) {
+    struct : Native {
+        void showMsgBox(std::string_view, std::string_view text) override { boxes.emplace_back(text); }
+        std::vector<std::string> boxes;
+    } native;
+    Stage stage;
+    ManualClock clock;
+    stage.runScene(makeLayer());
+    profile(stage, clock, native, 1, "village");
+    for (int frame = 0; frame < 10; ++frame) {
+        clock.advance(0.25);
+        stage.step(0.25);
+    }
+    EXPECT_THAT(native.boxes, ElementsAre(testing::StartsWith("village\r\n帧数：4\r\n平均：250.00 ms")));
+}
+
+TEST(ChatSideTest, AProfileLeadsToThePrivateChannelFromAVisit) {
+    GameTour tour;
+    ASSERT_TRUE(tour.run("log in\nconsole visit(2001)\nwait 4"));
+    openPrivateChat(tour.game(), 2001, "麦田小满");
+    EXPECT_TRUE(tour.run("wait for Btn_Send_P\nexpect Panel_PrivateHead/Label_TargetName 麦田小满"));
 }
 
 }  // namespace

@@ -94,10 +94,7 @@ void recv_get_vit(Player& player, const s2c_friend_notify_vit& gift) {
 }
 
 void recv_against_master(Player& player, const s2c_slave_against& reply) {
-    std::erase_if(player.of<Friends>().friendSlaveHelpList, [&](const auto& entry) {
-        return entry.first == reply.slave_id && entry.second.masterId == reply.master_id;
-    });
-    changed(player, Topic::Friends);
+    dropRescueCall(player, reply.slave_id, reply.master_id);
 }
 
 void markGift(Player& player, std::int64_t id, bool given) {
@@ -146,6 +143,12 @@ FriendMsgInfo& pushNewMsg(Friends& friends, const FriendInfo& partner, FriendMes
     message.number = ++friends.lastMessageNumber;
     thread.msgList.push_back(std::move(message));
     return thread;
+}
+
+void dropRescueCall(Player& player, std::int64_t friendId, std::int64_t masterId) {
+    std::erase_if(player.of<Friends>().friendSlaveHelpList,
+                  [&](const auto& entry) { return entry.first == friendId && entry.second.masterId == masterId; });
+    changed(player, Topic::Friends);
 }
 
 void send_friend_info(Player& player) { player.requests.request(c2s_friend_info{}); }

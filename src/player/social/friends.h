@@ -75,6 +75,7 @@ std::vector<FriendInfo> friendsInOrder(const Friends& friends);  // new ones, th
 int getUnReadFriendMsg(const Player& player);                    // threads, not messages
 int newsOfFriends(const Player& player);                         // those, and the calls for rescue
 void resetFriendUnReadCount(Player& player, std::optional<std::int64_t> id = {});  // none: of all threads
+void dropRescueCall(Player& player, std::int64_t friendId, std::int64_t masterId);
 
 // Files a message in the partner's thread, which is made with this name and VIP level if there is none.
 FriendMsgInfo& pushNewMsg(Friends& friends, const FriendInfo& partner, FriendMessage message);

@@ -10,10 +10,9 @@
 #include "net/requests.h"
 #include "player/building/storage_rules.h"
 #include "player/player.h"
+#include "player/social/chat.h"
 
 namespace {
-
-constexpr int clanChannel = 2;
 
 // Of two with the same time, the one that the server lists later is the newer.
 template <class Record>
@@ -135,7 +134,7 @@ void claimAttachments(Player& player, std::int64_t mailId) {
 
 void shareBattleLog(Player& player, BattleLogType type, std::int64_t logId, std::string words) {
     player.requests.request(
-        c2s_chat_msg{.channel = clanChannel, .msg = std::move(words), .log_type = type, .battle_log_id = logId});
+        c2s_chat_msg{.channel = CLAN_CHANNEL, .msg = std::move(words), .log_type = type, .battle_log_id = logId});
 }
 
 void registerMailHandlers(Handlers& handlers, Player& player) {
