@@ -45,6 +45,11 @@ constexpr int longestOpenFight = 4 * 60;
 constexpr int fightClockSlack = 5;          // how far a battle's clock may be ahead of the server's
 constexpr std::size_t keptBattleLogs = 20;  // of each kind
 
+// Card battles.
+constexpr int roundsASkill = 3, skillFactor = 2;
+constexpr int cardSpreadPercent = 10;     // of a blow, up or down
+constexpr int blowsInAMonstersLife = 10;  // it hits for this part of its life
+
 // Mail and friends.
 constexpr std::size_t keptMails = 50;
 constexpr int welcomeResources = 300, welcomeGems = 50;  // in a new account's first mail

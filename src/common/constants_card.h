@@ -4,6 +4,10 @@
 
 // Card battles.
 
+constexpr int ownCamp = 1, opposingCamp = 2;  // in the arena: attacker and defender
+constexpr int mostCardRounds = 30;
+constexpr int waveWon = 1, cardBattleWon = 2, cardBattleLost = 3;  // `result` of a wave; any other is lost too
+
 // Six cells of a formation's block of 7 rows and 9 columns, by pattern from 0.
 constexpr std::array<std::array<int, 6>, 7> jq_formation_config{{{4, 1, 7, 40, 37, 43},
                                                                  {4, 10, 16, 31, 46, 52},

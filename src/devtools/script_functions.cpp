@@ -70,10 +70,8 @@ std::string listWindows(Game& game, const Arguments&) {
 }
 
 std::string runScene(Game& game, const Arguments& arguments) {
-    static const std::map<std::string, SceneKey<>> scenes{{"village", village_scene},
-                                                          {"clan_war", clan_war_scene},
-                                                          {"town_hub", town_hub_scene},
-                                                          {"card_battle", card_battle_scene}};
+    static const std::map<std::string, SceneKey<>> scenes{
+        {"village", village_scene}, {"clan_war", clan_war_scene}, {"town_hub", town_hub_scene}};
     const auto scene = scenes.find(first(arguments));
     if (scene == scenes.end()) {
         std::string known;

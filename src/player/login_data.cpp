@@ -91,6 +91,7 @@ void recvPlayerInfo(Player& player, const s2c_role_info& info) {
     player.exp = info.exp;
     player.gem = saneAmount(info.gem);
     player.honourValue = info.honor;
+    player.pvpLevel = info.pvplvl;
     player.vipLevel = info.vip_level;
     player.paySum = info.sum_pay;
     player.untakeVipAward = info.vip_award_levels;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "battle/battle_data.h"
+#include "player/card/card_formation.h"
 #include "scene/scene_view.h"
 #include "scene/visit/scout_context.h"
 
@@ -24,6 +25,11 @@ struct ScoutData {
     ScoutContext context;
 };
 
+struct CardBattleData {
+    int dungeonId = 0;
+    CardIds cards{};
+};
+
 enum class LayoutTab { Village, ClanWar };
 
 inline constexpr SceneKey<> village_scene{ENUM_SCENE_TYPE::Village};
@@ -32,7 +38,7 @@ inline constexpr SceneKey<BattleData> battle_scene{ENUM_SCENE_TYPE::Battle};
 inline constexpr SceneKey<ReplayData> replay_scene{ENUM_SCENE_TYPE::Replay};
 inline constexpr SceneKey<> clan_war_scene{ENUM_SCENE_TYPE::ClanWarMap};
 inline constexpr SceneKey<ScoutData> scouting_scene{ENUM_SCENE_TYPE::ClanWarScouting};
-inline constexpr SceneKey<> card_battle_scene{ENUM_SCENE_TYPE::CardBattle};
+inline constexpr SceneKey<CardBattleData> card_battle_scene{ENUM_SCENE_TYPE::CardBattle};
 inline constexpr SceneKey<> town_hub_scene{ENUM_SCENE_TYPE::TownHub};
 inline constexpr SceneKey<s2c_card_pvp_battle> card_arena_scene{ENUM_SCENE_TYPE::CardArenaBattle};
 inline constexpr SceneKey<s2c_dungeon_fight> expedition_scene{ENUM_SCENE_TYPE::Expedition};

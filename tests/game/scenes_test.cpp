@@ -116,7 +116,7 @@ TEST_F(ScenesTest, TheNextOpponentNeedsNoMist) {
 
 TEST_F(ScenesTest, ACardBattleHearsWhatCameWhileItWasBuilt) {
     receive(s2c_dungeon_battle{});
-    scenes().runScene(card_battle_scene);
+    scenes().runScene(card_battle_scene, {});
     pass(0.2);
     receive(s2c_dungeon_battle{});
     while (!scenes().currentScene() || scenes().awaitsScene()) pass(frame);
