@@ -196,7 +196,6 @@ TEST(MissionWindow, EveryTaskLeadsToItsPlace) {
         if (!go) continue;
         go->press();
         const auto place = places.find(func);
-        const bool isWindow = place != places.end() && windows.find(place->second);
-        EXPECT_EQ(windows.topPage(), isWindow ? place->second : "") << task.id;
+        EXPECT_EQ(windows.topPage(), place != places.end() ? place->second : "") << task.id;
     }
 }
