@@ -36,6 +36,7 @@ void registerWindows(WindowRegistry& windows) {
 
 void registerDeveloperWindows(WindowRegistry& windows) {
     registerLotteryWindows(windows);
+    registerLeagueWindow(windows);
     registerPlayerInfoWindow(windows);
     registerGMCmdWindow(windows);
     registerConsole(windows);

@@ -15,6 +15,10 @@ struct PlayerInfo {
     std::vector<p_achieve> achievements;
 };
 
+enum class LeagueTab { MyLeague, GuildRank, PlayerRank, HonorRank };  // no button leads to the last
+
+inline constexpr Page<LeagueTab> league_ui{"league_ui"};
 inline constexpr Page<PlayerInfo> player_info_ui{"player_info_ui", Lies::Above};
 
+void registerLeagueWindow(WindowRegistry& windows);
 void registerPlayerInfoWindow(WindowRegistry& windows);

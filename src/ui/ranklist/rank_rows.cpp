@@ -5,13 +5,16 @@
 #include "config/tables.h"
 #include "core/time_text.h"
 #include "engine/layout/bind.h"
+#include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
+#include "engine/widget/list_view.h"
 #include "guild/clan_rules.h"
 #include "guild/rank_lookups.h"
 #include "player/player.h"
 #include "ui/common/icons.h"
 #include "ui/common/pieces/inner.h"
 #include "ui/common/pieces/marks.h"
+#include "ui/common/pieces/row_layout.h"
 #include "ui/common/pieces/unit_cells.h"
 
 namespace {
@@ -62,6 +65,22 @@ void updateHeroIcon(Widget& slot, const p_hero_icon& icon) {
     inner::show(slot, "level_plate", icon.level > 0);
 }
 
+// The names of what a league's card shows.
+struct Card {
+    const char *emblem, *grade, *gold, *water, *oil;
+};
+constexpr Card ownCard{"Image_MyCup", "Image_MyCupLvl", "Label_RewardGold", "Label_RewardWater", "Label_RewardOil"};
+constexpr Card nextCard{"Image_NextCup", "Image_NextCupLvl", "Label_NextRewardGold", "Label_NextRewardWater",
+                        "Label_NextRewardOil"};
+
+void showCard(const Bind& page, const Card& card, const CupIconRow& league) {
+    page.image(card.emblem).setPicture(league.logo1);
+    page.image(card.grade).setPicture(league.logo2);
+    page.label(card.gold).setNumber(league.reward_gold);
+    page.label(card.water).setNumber(league.reward_water);
+    page.label(card.oil).setNumber(league.reward_oil);
+}
+
 }  // namespace
 
 std::string_view rowLayoutOf(EnumRankType kind) {
@@ -104,8 +123,27 @@ void showTournament(Widget& row, std::int64_t secondsLeft) {
     setNumber(row, "AtlasLabel_3rdReward", tournamentGems[2]);
 }
 
-void showLeagueCell(Widget& cell, const CupIconRow& league) {
-    inner::setPicture(cell, "Image_CupLogo", league.logo1);
-    inner::setPicture(cell, "Image_CupLvl", league.logo2);
-    inner::setText(cell, "Label_CupName", league.name);
+void showOwnLeague(const Bind& page, const CupIconRow& league, std::string_view trophyRange) {
+    showCard(page, ownCard, league);
+    page.label("Label_MyCupLevelWord").setText(league.name);
+    page.label("Label_MyCupLevelInterval").setText(trophyRange);
+}
+
+void showNextLeague(const Bind& page, const CupIconRow& league, std::string_view toGo) {
+    showCard(page, nextCard, league);
+    page.label("Label_NextLeagueName").setText(league.name);
+    page.label("Label_CupsToGo").setText(toGo);
+}
+
+void showPassedLeagues(Ui& ui, const Bind& page, std::vector<int> leagues) {
+    std::erase_if(leagues, [](int id) { return !g_CSVHashConfig.cupicon.find(id); });
+    ListView& list = page("ListView_OverGrade");
+    list.show(leagues, std::identity{}, [&ui](int id, Widget& cell) {
+        const CupIconRow& league = *g_CSVHashConfig.cupicon.find(id);
+        holdLayout(ui, cell, "res/ui/newui/league_overgrade.json");
+        inner::setPicture(cell, "Image_CupLogo", league.logo1);
+        inner::setPicture(cell, "Image_CupLvl", league.logo2);
+        inner::setText(cell, "Label_CupName", league.name);
+    });
+    list.scrollTo(0);
 }

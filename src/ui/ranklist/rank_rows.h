@@ -2,10 +2,13 @@
 
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 #include "guild/rank_lists.h"
 
+class Bind;
 class Player;
+class Ui;
 class Widget;
 struct CupIconRow;
 
@@ -21,5 +24,8 @@ void showRank(Widget& row, const p_role_rank& role, const Player& viewer);
 constexpr std::string_view tournamentLayout = "res/ui/newui/league_guildreward.json";
 void showTournament(Widget& row, std::int64_t secondsLeft);
 
-constexpr std::string_view leagueCellLayout = "res/ui/newui/league_overgrade.json";
-void showLeagueCell(Widget& cell, const CupIconRow& league);
+// The page of leagues: a card for the own one, a card for the next, and a list of those that are passed.
+constexpr std::string_view leaguesLayout = "res/ui/newui/ranklist_mine.json";
+void showOwnLeague(const Bind& page, const CupIconRow& league, std::string_view trophyRange);
+void showNextLeague(const Bind& page, const CupIconRow& league, std::string_view toGo);
+void showPassedLeagues(Ui& ui, const Bind& page, std::vector<int> leagues);
