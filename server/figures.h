@@ -47,8 +47,9 @@ constexpr std::size_t keptBattleLogs = 20;  // of each kind
 
 // Card battles.
 constexpr int roundsASkill = 3, skillFactor = 2;
-constexpr int cardSpreadPercent = 10;     // of a blow, up or down
-constexpr int blowsInAMonstersLife = 10;  // it hits for this part of its life
+constexpr int cardSpreadPercent = 10;      // of a blow, up or down
+constexpr int blowsInAMonstersLife = 10;   // it hits for this part of its life
+constexpr int arenaLevelsATownHall = 100;  // of a neighbour
 
 // Mail and friends.
 constexpr std::size_t keptMails = 50;

@@ -49,6 +49,9 @@ void serveClanJobs(Desk& desk);
 void serveDonations(Desk& desk);
 void serveClanMates(Desk& desk);
 
+// card/
+void serveArena(Desk& desk);
+
 // social/
 void serveMail(Desk& desk);
 void serveRanks(Desk& desk);
@@ -107,6 +110,8 @@ void registerServices(Desk& desk, const Files& files) {
     serveFriends(desk);
     serveConquest(desk);
     serveConquestFights(desk);
+
+    serveArena(desk);
 
     serveNeighbours(desk);
 }

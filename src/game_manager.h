@@ -19,6 +19,8 @@ struct s2c_guide_info;
 struct s2c_role_info;
 struct s2c_role_new_guilde;
 
+constexpr int fightMusic = 1, defeatMusic = 2, victoryMusic = 3;  // variants of a scene's music
+
 // Knows which scene is shown and changes it behind the mist.
 //
 // One scene, one change at a time, one request that waits: a request that comes before the new scene is built takes the
@@ -61,7 +63,7 @@ public:
     void recvPlayerInfo(const s2c_role_info& info);
     void gameTick();  // once a frame
 
-    void playGameMusic(ENUM_SCENE_TYPE type, int variant = 0);  // variant: 1 fight, 2 defeat, 3 victory
+    void playGameMusic(ENUM_SCENE_TYPE type, int variant = 0);
 
     void sendRoleGuideStep(int step);
     void sendRoleOptionalGuildStep(int key, int value, bool finished);

@@ -16,6 +16,7 @@
 #include "net/net_mgr.h"
 #include "net/requests.h"
 #include "player/building/building_rules.h"
+#include "player/card/arena.h"
 #include "player/login_data.h"
 #include "player/player.h"
 #include "player/social/conquest.h"
@@ -208,7 +209,10 @@ void SceneEntries::recvQORFBBattle(const s2c_dungeon_fight& fight) {
     open(expedition_scene, fight);
 }
 
-void SceneEntries::recvPvpBattleData(const s2c_card_pvp_battle& battle) { open(card_arena_scene, battle); }
+void SceneEntries::recvPvpBattleData(const s2c_card_pvp_battle& battle) {
+    bookArenaFight(*game_.MyPlayer, battle);
+    open(card_arena_scene, battle);
+}
 
 void SceneEntries::recv_card_battle_data(const s2c_dungeon_battle& wave) {
     tellFight(ENUM_SCENE_TYPE::CardBattle, wave);

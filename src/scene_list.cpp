@@ -2,6 +2,7 @@
 
 #include "devtools/scenes/test_scene.h"
 #include "scene/battle/battle_main_view.h"
+#include "scene/card/card_scenes.h"
 #include "scene/layout/layout_slots.h"
 #include "scene/village/build_main_view.h"
 #include "scene/visit/scouting_view.h"
@@ -13,5 +14,6 @@ void registerScenes(GameManager& manager) {
     registerVisitScene(manager);
     registerScoutingScene(manager);
     registerBattleScenes(manager);
+    registerCardScenes(manager);
     registerDeveloperScene(manager);
 }

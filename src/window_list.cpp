@@ -1,6 +1,7 @@
 #include "window_list.h"
 
 #include "devtools/console.h"
+#include "ui/arena/pages.h"
 #include "ui/army/pages.h"
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
@@ -27,6 +28,7 @@ void registerWindows(WindowRegistry& windows) {
     registerArmyWindows(windows);
     registerExpeditionWindows(windows);
     registerHeroWindows(windows);
+    registerArenaWindows(windows);
     registerClanFramework(windows);
     registerFriendWindow(windows);
     registerConquestWindows(windows);

@@ -3,8 +3,10 @@
 
 #include "common/calendar.h"
 #include "messages/cardpvp.h"
+#include "player/card/arena_rules.h"
 #include "player/reward/awards.h"
 #include "player/reward/random_shop.h"
+#include "server/card/arena.h"
 #include "server/reward/grants.h"
 #include "server/world.h"
 
@@ -65,12 +67,16 @@ void tellShelf(Session& session, const c2s_card_pvp_shop&) {
 void refresh(Session& session, const c2s_card_pvp_shoprefresh& request) {
     Shelf& shelf = session.account->of<Shelf>();
     GoodsMgr& items = session.account->village.items;
-    if (shelf.refreshesToday < freeShopRefreshesADay)
+    if (request.for_honor.value_or(false)) {
+        session.account->honor -= arenaPrice(arenaLevelOf(*session.account));
+        if (session.account->honor < 0) return session.refuse(request, ERROR_RESOURCE);
+    } else if (shelf.refreshesToday < freeShopRefreshesADay) {
         ++shelf.refreshesToday;
-    else if (GetItemNum(items, refreshTicket) > 0)
+    } else if (GetItemNum(items, refreshTicket) > 0) {
         takeItems(items, refreshTicket, 1);
-    else
+    } else {
         return session.refuse(request, ERROR_ITEM);
+    }
     shelf.slots = drawSlots(session);
 }
 

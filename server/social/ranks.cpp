@@ -8,6 +8,7 @@
 #include "common/calendar.h"
 #include "guild/rank_lists.h"
 #include "hero/hero_attributes.h"
+#include "server/card/arena.h"
 #include "server/clan/clan.h"
 #include "server/reward/tallies.h"
 #include "server/social/mail.h"
@@ -15,8 +16,8 @@
 namespace server {
 namespace {
 
-constexpr int typeRoleHonour = typeRoleFp + 1;  // only the earlier league window asks for it
-constexpr std::string_view honourName = "type_rank_role_pvplvl";
+constexpr int typeRoleArena = typeRoleFp + 1;  // only the earlier league window asks for it
+constexpr std::string_view arenaName = "type_rank_role_pvplvl";
 constexpr std::size_t heroesShown = 3;
 
 // Where everybody stood when the day began: the arrows in the lists tell the difference.
@@ -47,7 +48,7 @@ std::int64_t scoreOf(const Account& account, int kind) {
         case typeRoleLevel: return (std::int64_t{account.level} << 32) + account.exp;
         case typeRoleGem: return account.village.gem;
         case typeRoleFp: return powerOf(account);
-        default: return account.honor;
+        default: return arenaLevelOf(account);
     }
 }
 
@@ -94,7 +95,7 @@ p_role_rank entryOf(const Account& account, int kind) {
                       .trophy = account.trophy,
                       .attack_won = counted(account, MissionType::Raid, 0),
                       .defence_won = counted(account, MissionType::Defence, 0),
-                      .pvplvl = account.honor};
+                      .pvplvl = arenaLevelOf(account)};
     if (kind == typeRoleGem) entry.gem = account.village.gem;
     if (kind == typeRoleFp) {
         entry.fp = powerOf(account);
@@ -146,8 +147,8 @@ std::vector<int> ranksOn(int page, int listed, int ownRank) {
 
 void sendPage(Session& session, const c2s_rank_list& request) {
     const auto named = rankTypeNamed(request.rank_type);
-    if (!named && request.rank_type != honourName) return session.refuse(request, ERROR_NOT_FOUND);
-    const int kind = named ? *named : typeRoleHonour;
+    if (!named && request.rank_type != arenaName) return session.refuse(request, ERROR_NOT_FOUND);
+    const int kind = named ? *named : typeRoleArena;
     const std::vector<std::int64_t> ids = rankingOf(session.world, kind);
     const int listed = static_cast<int>(ids.size());
 
@@ -182,7 +183,7 @@ void followTheDate(World& world, Span span) {
     if (last && (span.now <= last->takenAt || dateOf(last->takenAt) == today)) return;
     if (last && !dateOf(last->takenAt).inMonthOf(today)) payTournament(world);
     MorningRanks morning{.takenAt = span.now};
-    for (int kind = typeClanTrophy; kind <= typeRoleHonour; ++kind) {
+    for (int kind = typeClanTrophy; kind <= typeRoleArena; ++kind) {
         int rank = 0;
         for (const std::int64_t id : rankingOf(world, kind)) morning.ranks[kind][id] = ++rank;
     }

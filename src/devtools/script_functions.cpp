@@ -19,6 +19,7 @@
 #include "game_manager.h"
 #include "messages/role.h"
 #include "net/net_mgr.h"
+#include "scene/card/card_battle_view.h"
 #include "scene/layout/layout_slots.h"
 #include "scene/scenes.h"
 #include "ui/common/window_registry.h"
@@ -139,6 +140,13 @@ std::string timeFrames(Game& game, const Arguments& arguments) {
     return "";
 }
 
+std::string layFog(Game& game, const Arguments&) {
+    CardBattleView* battle = game.Manager->sceneAs<CardBattleView>();
+    if (!battle) throw std::runtime_error("只能在卡牌战斗中使用");
+    battle->map().initFog();
+    return "";
+}
+
 std::string listFunctions(Game&, const Arguments&) {
     std::vector<std::string> lines;
     for (const ScriptFunction& function : scriptFunctions())
@@ -156,6 +164,7 @@ const std::vector<ScriptFunction>& scriptFunctions() {
         {"layouts", "()  打开阵型布局", openLayouts},
         {"visit", "(2001)  拜访这个玩家的村庄", visitPlayer},
         {"raid", "(2001)  进攻这个玩家；不带参数则搜索对手", findRaid},
+        {"fog", "()  给卡牌战斗的地图铺上迷雾", layFog},
         {"fight", "(10)  回放一场示例战斗：所有兵种、英雄和法术进攻这一级的村庄", showFight},
         {"gm", "(\"pay 6\")  向服务器发送GM命令", sendCommand},
         {"profile", "(5, \"村庄\")  测量接下来几秒里每一帧的时间", timeFrames},

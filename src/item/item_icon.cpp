@@ -25,6 +25,11 @@ const char* GetItemIconColorImage(int color) { return g_DesignConfig.item_icon_c
 
 const char* GetItemIconFrame(int color) { return g_DesignConfig.common_icon_frame[color]; }
 
+std::string getItemName(int item) {
+    const EquipRow* row = GetItem(item);
+    return row ? row->name : "";
+}
+
 std::string getItemIcon(int item) {
     const EquipRow* row = GetItem(item);
     return row ? "res/ui/" + row->icon : "";

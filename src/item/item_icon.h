@@ -11,6 +11,7 @@ enum class AWARD_ITEM_COLOR_LEVEL { NONE, WHITE, GREEN, BLUE, PURPLE, ORANGE };
 const char* GetItemIconColorImage(int color);
 const char* GetItemIconFrame(int color);
 
+std::string getItemName(int item);  // empty for an unknown item
 std::string getItemIcon(int item);  // the picture alone; empty for an unknown item
 
 // For layouts with three images of their own for an item; any of them may be null. An unknown item is an empty frame.

@@ -22,7 +22,6 @@
 
 namespace {
 
-constexpr int fightMusic = 1, defeatMusic = 2, victoryMusic = 3;
 constexpr double untilResult = 0.5;  // seconds in which the last ruins are seen
 
 int landOf(int expedition) {

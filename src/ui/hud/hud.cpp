@@ -44,7 +44,13 @@ void Hud::attach(Node& scene) {
     Node& layer = game_.g_UIMgr->layer();
     scene.addChild(layer.removeFromParent(), depths::hud);
     qorMain->setVisible(true);
+    qorMain->showTown(false);
     qorMain->hud_update();
+}
+
+void Hud::attachInTown(Node& scene) {
+    attach(scene);
+    qorMain->showTown(true);
 }
 
 void Hud::attachWindows(Node& scene) {

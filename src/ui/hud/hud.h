@@ -13,6 +13,7 @@ public:
 
     void attach(Node& scene);         // to the village that is shown now
     void attachWindows(Node& scene);  // to another player's village: no figures, no buttons, and no window open yet
+    void attachInTown(Node& scene);   // to the town hub: only the purses
     std::unique_ptr<QoRMainUIView> qorMain;
 
 private:

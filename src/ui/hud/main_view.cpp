@@ -28,7 +28,7 @@ QoRMainUIView::QoRMainUIView(Game& game, WindowHost& windows)
       figures(bind_),
       buttons(game, windows, bind_),
       war(game, windows, bind_, *root_),
-      chat_(std::make_unique<ChatSide>(game, *root_)),
+      chat_(std::make_unique<ChatSide>(game, bind_.widget("Panel_Valley"))),
       leagueNews_(bind_("Image_leaguewarn")) {
     windows.layer().add(root_, depths::mainView);
     showLeagueNews(PlayerConfig(game.host.settings).getTrophyWarn());
@@ -62,6 +62,11 @@ void QoRMainUIView::showLeagueNews(bool shown) {
     leagueNews_.setVisible(shown);
     PlayerConfig config(game_.host.settings);
     if (config.getTrophyWarn() != shown) config.setTrophyWarn(shown);
+}
+
+void QoRMainUIView::showTown(bool inTown) {
+    bind_.widget("Panel_Town").setVisible(inTown);
+    bind_.widget("Panel_Valley").setVisible(!inTown);
 }
 
 void QoRMainUIView::hud_update() { refresh(false); }

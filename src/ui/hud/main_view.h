@@ -18,6 +18,7 @@ public:
 
     Widget& root() { return *root_; }
     void setVisible(bool shown) { root_->setVisible(shown); }
+    void showTown(bool inTown);
     void hud_update();  // at once and without counting: another scene was shown meanwhile
 
 private:

@@ -23,11 +23,6 @@
 
 namespace {
 
-std::string nameOf(int item) {
-    const EquipRow* row = GetItem(item);
-    return row ? row->name : "";
-}
-
 // Goods that the server draws anew every day. The list lives only while the window is open.
 class RandomShopWindow : public Window {
 public:
@@ -134,9 +129,9 @@ void RandomShopWindow::showSlot(int number) {
     Widget& item = cell("Panel_Item");
     setItemInfo(game, item, slot->item_id, slot->item_num);
     item.onTap = nullptr;
-    cell.label("Label_Name").setText(nameOf(slot->item_id));
+    cell.label("Label_Name").setText(getItemName(slot->item_id));
     Label& price = cell("Label_Price");
-    price.setText(fmt::format("{} {}", slot->money, nameOf(slot->money_type)));
+    price.setText(fmt::format("{} {}", slot->money, getItemName(slot->money_type)));
     price.setTextColor(slot->is_buy || canAfford(player(), *slot) ? Color{} : lackingColor);
     cell.image("Image_Currency").setPicture(getItemIcon(slot->money_type));
 }

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "messages/cardpvp.h"
+#include "player/card/card_formation.h"
+
+class Player;
+
+// The client's side of the card arena. A change of the team raises Topic::Cards.
+struct Arena {
+    CardFormation team;  // the server keeps it; every change is sent whole
+    int changes = 0;     // by the player; a reply to what was asked before the last one is out of date
+};
+
+void requestArenaTeam(Player& player);
+void callbackSelecteAttackHero(Player& player, std::span<const std::int64_t> heroes);  // the first six
+bool swapArenaSlots(Player& player, int posA, int posB);
+
+// The server names honour and arena level only at the login; afterwards the client counts them itself.
+void addHonour(Player& player, int amount);
+void bookArenaFight(Player& player, const s2c_card_pvp_battle& battle);

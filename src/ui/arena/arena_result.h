@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+class Game;
+class Node;
+struct s2c_card_pvp_battle;
+
+struct ArenaResult {
+    const s2c_card_pvp_battle& battle;
+    std::int64_t attackerDamage = 0, defenderDamage = 0;
+    std::function<void()> replay, exit;
+};
+
+void showArenaResult(Game& game, Node& scene, const ArenaResult& result);  // it stays until the scene ends

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/lifetime.h"
+#include "engine/layout/bind.h"
+#include "messages/cardpvp.h"
+
+class Game;
+
+// The second page of the arena's window. Its goods are those of the random shop; here honour buys new ones.
+class HonourShop {
+public:
+    HonourShop(Game& game, Widget& page, const Bind& bind);
+
+    void askForList();
+    void refresh();
+
+private:
+    void showCell(int number);
+    void select(int number);
+    void buy();
+    void bought(int number);
+    void drawAnew();
+    p_shop_slot* slotOf(int number);
+
+    Game& game_;
+    Widget& page_;
+    const Bind& bind_;
+    std::vector<p_shop_slot> slots_;
+    int _selectIndex = 0;  // 0: none
+    Lifetime life_;
+};

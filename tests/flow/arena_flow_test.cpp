@@ -1,0 +1,73 @@
+#include <gmock/gmock.h>
+
+#include "devtools/tours/game_tour.h"
+#include "player/card/arena.h"
+#include "player/card/arena_rules.h"
+#include "player/player.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+TEST(ArenaRules, PricesAndHonourFollowTheArenaLevel) {
+    for (const auto& [level, price] :
+         std::vector<std::pair<int, int>>{{-1, 10}, {399, 10}, {400, 100}, {3199, 800}, {3200, 1000}, {5000, 1000}})
+        EXPECT_EQ(arenaPrice(level), price) << level;
+    for (const auto& [own, other, honour] : std::vector<std::array<int, 3>>{
+             {0, 0, 30}, {0, 400, 41}, {0, 525, 45}, {700, 0, 10}, {735, 0, 9}, {1000, 0, 9}, {36, 0, 28}})
+        EXPECT_EQ(expectedHonour(own, other), honour) << own << " against " << other;
+}
+
+class ArenaFlow : public testing::Test {
+protected:
+    void SetUp() override { run("log in town hall 6 with heroes\n"); }
+    void TearDown() override { EXPECT_THAT(tour.play.errors, IsEmpty()); }
+    void run(const std::string& steps) {
+        const TourResult result = tour.run(steps);
+        EXPECT_TRUE(result) << result.reason;
+    }
+    Player& player() { return *tour.game().MyPlayer; }
+    server::Account& account() { return tour.play.accountOf(tour.play.client); }
+    template <class Request>
+    server::Answer ask(const Request& request) {
+        return tour.play.server.act(account().id, request);
+    }
+
+    GameTour tour;
+};
+
+TEST_F(ArenaFlow, AnOlderReplyDoesNotBringTheFormerTeamBack) {
+    requestArenaTeam(player());
+    callbackSelecteAttackHero(player(), std::vector<std::int64_t>{9, 8, 7, 6, 5, 4, 3});
+    EXPECT_TRUE(swapArenaSlots(player(), 1, 6));
+    EXPECT_FALSE(swapArenaSlots(player(), 1, 7));
+    tour.play.pass(0.5);
+    EXPECT_THAT(player().of<Arena>().team.ownHeroes(), ElementsAre(4, 8, 7, 6, 5, 9));
+
+    callbackSelecteAttackHero(player(), std::vector<std::int64_t>{1, 1});  // refused: the stored team comes back
+    tour.play.pass(0.5);
+    EXPECT_THAT(player().of<Arena>().team.ownHeroes(), ElementsAre(4, 8, 7, 6, 5, 9));
+}
+
+TEST_F(ArenaFlow, FiveFightsADayPayWhatWasAnnouncedAndOutlastALogin) {
+    for (auto& [id, hero] : account().village.heroes) hero.level = 90;
+    int honour = 0;
+    for (int fight = 0; fight < arenaFightsADay; ++fight) {
+        const auto offer = ask(c2s_card_pvp_match{false}).find<s2c_card_pvp_match>();
+        const auto battle = ask(c2s_card_pvp_battle{}).find<s2c_card_pvp_battle>();
+        ASSERT_TRUE(offer && battle);
+        EXPECT_EQ(battle->def.role_name, offer->role_name);
+        EXPECT_EQ(battle->honor, expectedHonour(honour, offer->role_pvplvl));
+        honour += battle->honor;
+    }
+    EXPECT_FALSE(ask(c2s_card_pvp_battle{}));
+    run("restart\nlog in\n");
+    EXPECT_EQ(player().honourValue, honour);
+    EXPECT_EQ(player().pvpLevel, honour);
+    EXPECT_EQ(player().pvpTimes, 0);
+    run("wait 86400\n");
+    EXPECT_EQ(player().pvpTimes, arenaFightsADay);
+}
+
+}  // namespace

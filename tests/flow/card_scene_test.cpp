@@ -1,0 +1,70 @@
+#include <gmock/gmock.h>
+
+#include "common/constants_card.h"
+#include "devtools/tours/game_tour.h"
+#include "net/net_mgr.h"
+#include "net/requests.h"
+#include "player/player.h"
+#include "scene/card/dungeon_scene.h"
+#include "scene/scenes.h"
+#include "server/card/rounds.h"
+
+using testing::IsEmpty;
+
+namespace {
+
+// The scene of a dungeon, with a server that says only what the test lets it say.
+class CardSceneTest : public testing::Test {
+protected:
+    void SetUp() override {
+        run("log in\n");
+        tour.play.serverIsStalled = true;
+        tour.game().Manager->runScene(card_battle_scene, {dungeon, {50001, 51001}});
+        run("wait 4\n");
+    }
+    void TearDown() override { EXPECT_THAT(tour.play.errors, IsEmpty()); }
+    void run(const std::string& steps) {
+        const TourResult result = tour.run(steps);
+        EXPECT_TRUE(result) << result.reason;
+    }
+    template <class Message>
+    void push(const Message& what) {
+        tour.game().net->ReceiveMsg(encode(message{.type = std::string(keyOf<Message>()), .data = encode(what)}));
+    }
+    void pushWave(int wave, int result) {
+        const server::CardTeam own{{.pos = 1, .hp = 9000, .max_hp = 9000, .damage = 20000, .blow = 5010}};
+        const server::CardTeam monsters = server::monsterCards(dungeonRowOf(dungeon).m[wave - 1]);
+        push(s2c_dungeon_battle{server::fightCards(own, monsters, 1).rounds, result, unitsOf(own), unitsOf(monsters)});
+    }
+    bool wasSent(std::string_view key) { return tour.game().requests->isUnanswered(key); }
+
+    static constexpr int dungeon = 101;
+    GameTour tour;
+};
+
+TEST_F(CardSceneTest, ThreeWavesLeadToTheChestAndThenToTheResult) {
+    pushWave(1, waveWon);
+    run("tap Button_PlayMode\ntap Button_PlayMode\nwait for Button_AttackNow within 60\n");
+    tour.game().MyPlayer->events(CardsRearranged{{50001, 58001}});
+    run("tap Button_AttackNow\ntap CheckBox_Auto\n");
+    pushWave(2, waveWon);
+    const CardPlayback& playback = tour.game().Manager->sceneAs<DungeonScene>()->playback();
+    EXPECT_EQ(playback.own()[1].sId, 58001);
+    ASSERT_TRUE(tour.play.passUntil([&] { return playback.awaitsRecord(); })) << "the third is asked for by itself";
+    push(s2c_dungeon_chest{{30, 22}});
+    pushWave(3, cardBattleWon);
+
+    run("wait for Button_Waiver within 60\n");
+    EXPECT_FALSE(wasSent("dungeon_result"));
+    for (int taps = 0; taps < 20 && playback.phase() == CardPlayback::Phase::Search; ++taps) run("tap chest\nwait 1\n");
+    run("wait 1.5\nexpect Button_Exit hidden\n");
+    EXPECT_TRUE(wasSent("dungeon_chest_result"));
+    EXPECT_TRUE(wasSent("dungeon_result"));
+    run("wait for Button_Exit\n");  // no result comes
+}
+
+TEST_F(CardSceneTest, ADungeonWhoseRecordNeverComesCanBeLeft) {
+    run("expect Button_Exit hidden\nwait for Button_Exit\ntap Button_Exit\nwait for BTN4_Abattoir\n");
+}
+
+}  // namespace
