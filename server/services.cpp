@@ -48,6 +48,7 @@ void serveJoining(Desk& desk);
 void serveClanJobs(Desk& desk);
 void serveDonations(Desk& desk);
 void serveClanMates(Desk& desk);
+void serveClanMail(Desk& desk);
 
 // card/
 void serveArena(Desk& desk);
@@ -102,6 +103,7 @@ void registerServices(Desk& desk, const Files& files) {
     serveClanJobs(desk);
     serveDonations(desk);
     serveClanMates(desk);
+    serveClanMail(desk);
 
     serveMail(desk);
     serveRanks(desk);

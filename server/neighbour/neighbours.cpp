@@ -38,7 +38,7 @@ constexpr std::array<ClanPlan, neighbourClans> clanPlans{{
     {"铁血盟", "部落战场场不落，两次进攻都要打完。", 6, 4, ANYONE},
     {"桃花源", "种田为主，打仗随缘，互相增援。", 11, 5, ANYONE},
     {"长风镖局", "有求必应，有仇必报。", 16, 6, ANYONE},
-    {"凌烟阁", "只收勤快的首领，申请时请说几句。", 21, 7, ON_APPROVAL},
+    {"凌烟阁", "只收勤快的首领，想来的请先申请。", 21, 7, ON_APPROVAL},
 }};
 
 std::vector<int> troopsKnownAt(int townHallLevel) {

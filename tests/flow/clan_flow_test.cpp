@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <list>
 
 #include "common/constants_rules.h"
@@ -9,6 +10,7 @@
 #include "guild/clan_records.h"
 #include "guild/clan_requests.h"
 #include "guild/donations.h"
+#include "messages/mail.h"
 #include "server/clan/clan.h"
 #include "server/neighbour/neighbours.h"
 #include "server/village/start_village.h"
@@ -211,6 +213,19 @@ TEST_F(ClanFlowTest, TroopsGoFromCampToCastleWithinTheLimits) {
     EXPECT_EQ(ask(ben, gift(ann, warrior, 2)), 0);
     EXPECT_EQ(whyNoDonation(ben.player, asker, warrior), NoDonation::RequestFilled);
     EXPECT_EQ(ben.player.armyCampMgr.troopList, ben.account().village.armyCampMgr.troopList);
+}
+
+TEST_F(ClanFlowTest, AnElderWritesToAllMembers) {
+    PlayedAccount &ann = newPlayer(), &ben = newPlayer();
+    const c2s_send_mail mail{mailToClan, "今晚开战\n%s"};
+    EXPECT_EQ(ask(ben, mail), ERROR_NO_CLAN);
+    ASSERT_EQ(ask(ben, c2s_clan_join_request{found(ann, "通告")}), 0);
+    EXPECT_EQ(ask(ben, mail), ERROR_RIGHT);
+    ASSERT_EQ(ask(ann, c2s_clan_deal{DEAL_PROMOTE, ben.player.pId, ELDER}), 0);
+    ASSERT_EQ(ask(ben, mail), 0);
+
+    const auto box = server.act(ann.player.pId, c2s_fetch_mailbox{}).find<s2c_fetch_mailbox>().value();
+    EXPECT_EQ(std::ranges::count(box.mail_lst, "今晚开战 %s", &p_mail::content), 1);
 }
 
 TEST_F(ClanFlowTest, NeighboursAdmitPromoteGiveAndAsk) {
