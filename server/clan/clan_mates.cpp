@@ -70,16 +70,30 @@ bool giveOneTroop(World& world, std::int64_t neighbour, std::int64_t asker) {
            world.act(neighbour, c2s_clan_donate_troops{HOME_CASTLE, asker, {.type = type, .num = 1}});
 }
 
+void giveSoon(World& world, std::int64_t neighbour, std::int64_t asker) {
+    world.soon([neighbour, asker](World& later) {
+        for (int given = 0; given < g_DesignConfig.reinforce_limit; ++given)
+            if (!giveOneTroop(later, neighbour, asker)) break;
+    });
+}
+
 // What was put off until after a pause is forgotten when the server crashes.
 void catchUp(Session& session) {
-    if (const Clan* clan = clanOf(session.world, *session.account))
-        session.world.soon([id = clan->id](World& world) { keepOneAsking(world, id); });
+    World& world = session.world;
+    const std::int64_t player = session.account->id;
+    const Clan* clan = clanOf(world, *session.account);
+    if (!clan) return;
+    for (const auto& [asker, request] : clan->troopRequests)
+        if (!leftToGive(request, player)) neighbourAsksAgain(world, *clan, asker);
+    if (clan->troopRequests.contains(player)) neighboursReinforce(world, *clan, player);
+    world.soon([id = clan->id](World& later) { keepOneAsking(later, id); });
 }
 
 }  // namespace
 
-// Those nearest to the founder's trophies.
+// Those nearest to the leader's trophies. A clan that was founded closed gets them when it opens.
 void neighboursApplyTo(World& world, const Clan& founded) {
+    if (founded.members.size() > 1 || !founded.applications.empty()) return;
     std::vector<const Account*> willing;
     for (const Account* account : world.accounts.all())
         if (isNeighbour(account->id) && looksForClan(world, *account) && !whyNotAdmitted(founded, *account))
@@ -99,8 +113,12 @@ void neighboursAnswer(World& world, const Clan& clan, std::int64_t applicant) {
 }
 
 // A co-leader may start wars. He is made one at once: the news would take a request of his out of the chat.
+// A neighbour gives to the players who asked before he came.
 void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer) {
-    const std::int64_t leader = highestOf(*world.records<Clan>().find(clanId));
+    const Clan& clan = *world.records<Clan>().find(clanId);
+    for (const auto& [asker, request] : clan.troopRequests)
+        if (isNeighbour(newcomer) && !isNeighbour(asker)) giveSoon(world, newcomer, asker);
+    const std::int64_t leader = highestOf(clan);
     if (isNeighbour(leader) && !isNeighbour(newcomer))
         world.act(leader, c2s_clan_deal{DEAL_PROMOTE, newcomer, CO_LEADER});
     world.soon([clanId](World& later) { keepOneAsking(later, clanId); });
@@ -108,11 +126,7 @@ void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer)
 
 void neighboursReinforce(World& world, const Clan& clan, std::int64_t asker) {
     if (isNeighbour(asker)) return;
-    for (const std::int64_t neighbour : neighboursIn(clan))
-        world.soon([neighbour, asker](World& later) {
-            for (int given = 0; given < g_DesignConfig.reinforce_limit; ++given)
-                if (!giveOneTroop(later, neighbour, asker)) break;
-        });
+    for (const std::int64_t neighbour : neighboursIn(clan)) giveSoon(world, neighbour, asker);
 }
 
 // News of a member takes his request out of the chat.

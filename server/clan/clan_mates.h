@@ -6,7 +6,7 @@
 // happened, with requests of their own and a few seconds later.
 namespace server {
 
-void neighboursApplyTo(World& world, const Clan& founded);
+void neighboursApplyTo(World& world, const Clan& founded);  // only while its leader is alone
 void neighboursAnswer(World& world, const Clan& clan, std::int64_t applicant);
 void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer);
 void neighboursReinforce(World& world, const Clan& clan, std::int64_t asker);

@@ -61,6 +61,7 @@ void edit(Session& session, const c2s_clan_modify_info& request) {
         if (id != session.account->id) world.push(id, record);
     }
     session.reply(s2c_clan_modify_info{});
+    neighboursApplyTo(world, *clan);
 }
 
 }  // namespace

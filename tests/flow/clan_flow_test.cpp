@@ -258,6 +258,21 @@ TEST_F(ClanFlowTest, EveryNewClanFindsFourNeighbours) {
     }
 }
 
+TEST_F(ClanFlowTest, AClanThatOpensLaterStillGetsMatesAndTheyFillAnEarlierRequest) {
+    PlayedAccount& ann = newPlayer();
+    found(ann, "闭门", NOBODY);
+    requestTroops(ann.player, "来人", false);
+    settle(neighboursPace);
+    ASSERT_EQ(GetMyClanData(ann.player)->info.MemberNum, 1);
+
+    for (int edit = 0; edit < 2; ++edit) {
+        ASSERT_EQ(ask(ann, c2s_clan_modify_info{2, "", ANYONE, 0, 1, 3}), 0);
+        settle(2 * neighboursPace);
+        EXPECT_EQ(GetMyClanData(ann.player)->info.MemberNum, 5) << edit;
+    }
+    EXPECT_EQ(getPlayerDonateInfo(ann.player, ann.player.pId).room(), 0);
+}
+
 TEST_F(ClanFlowTest, RecordsLeaveTheCacheButTheOwnOneStays) {
     PlayedAccount& ann = newPlayer();
     ASSERT_EQ(ask(ann, c2s_clan_join_request{openClan}), 0);

@@ -1,5 +1,4 @@
 #include <cstdint>
-#include <cstdlib>
 #include <vector>
 
 #include "engine/widget/button.h"
@@ -27,7 +26,7 @@ void SetMemberInfo(const Bind& row, const p_clan_member& member) {
     row.label("Label_GuildRank").setNumber(member.clan_idx);
     row.image("Image_Tendency").setPicture(GetRanklistTrendTexture(member.delta).picture);
     Label& trend = row("Label_Tendency_num");
-    trend.setNumber(std::llabs(member.delta));
+    trend.setNumber(member.delta);
     trend.setTextColor(colorOfTrend(member.delta));
     showLeague(row("Panel_Cup"), member.trophy);
     row.label("AtlasLabel_PlayerLevel").setNumber(member.level);

@@ -1,5 +1,6 @@
 #include "ui/common/pieces/text_popup.h"
 
+#include "core/text.h"
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
 #include "engine/widget/text_field.h"
@@ -14,7 +15,7 @@ TextPopup::TextPopup(const WindowSetup& setup, std::string_view title, std::stri
 
 void TextPopup::confirm() {
     const std::string typed = field.text();
-    if (send(typed.empty() ? field.placeholder() : typed)) leave();
+    if (send(trimmed(typed).empty() ? field.placeholder() : typed)) leave();
 }
 
 void TextPopup::closed() { field.stopWriting(); }
