@@ -21,10 +21,16 @@ bool isCalled(const p_clan_info& clan, std::string_view name) {
     return clan.clan_name.find(name) != std::string::npos || name == "#" + std::to_string(clan.clan_tag);
 }
 
+// Of the two rows before the real locations, the first finds every clan and the second those that have chosen none.
+bool liesIn(const p_clan_info& clan, int location) {
+    if (location >= firstRealLocation) return clan.clan_location == location;
+    return location <= 1 || clan.clan_location < firstRealLocation;
+}
+
 bool meets(const p_clan_info& clan, const p_clan_condition& wanted) {
     return (wanted.war_freq <= warFrequencyNotSet || clan.war_freq == wanted.war_freq) &&
-           (wanted.location < firstRealLocation || clan.clan_location == wanted.location) &&
-           clan.member_num >= wanted.min_num && clan.member_num <= wanted.max_num && clan.trophies >= wanted.trophies;
+           liesIn(clan, wanted.location) && clan.member_num >= wanted.min_num && clan.member_num <= wanted.max_num &&
+           clan.trophies >= wanted.trophies;
 }
 
 // Clans that would take the player come first, then the stronger ones.

@@ -11,21 +11,22 @@
 #include "player/building/storage_rules.h"
 #include "server/clan/clan.h"
 #include "server/neighbour/village_plan.h"
+#include "server/reward/tallies.h"
 
 namespace server {
 namespace {
 
-constexpr int warrior = 1, heroKinds = 9, gemsAtHand = 1000;
+constexpr int warrior = 1, heroKinds = 9;
 
 // Six for each town-hall level.
 constexpr std::array<const char*, neighbourLevels * neighboursEachLevel> names{
     "麦田小满", "阿木",     "溪边钓叟", "小石匠",   "南瓜村长", "赶路的人", "青禾",     "铁锅炖大鹅", "半亩方塘",
     "竹篱笆",   "豆包将军", "山野闲人", "打铁老王", "一壶清茶", "稻香",     "柴门犬吠", "胖虎守城",   "独行客",
-    "北坡猎户", "晚风",     "不拆墙",   "桃花坞主", "黑铁矿工", "云游僧",   "白马少年", "江南烟雨",   "三箭定山",
+    "北坡猎户", "晚风",     "不拆墙",   "采药人",   "黑铁矿工", "云游僧",   "白马少年", "江南烟雨",   "三箭定山",
     "老船长",   "小满她哥", "大漠孤烟", "落霞",     "守夜人",   "铜墙铁壁", "醉卧沙场", "听雪楼",     "无名刀客",
     "关山月",   "烈焰红缨", "青锋",     "稳如泰山", "月下追风", "孤城遥望", "长河落日", "破阵子",     "雷鸣",
     "踏雪无痕", "金戈铁马", "天涯浪子", "惊鸿",     "镇北侯",   "满江红",   "星垂平野", "赤霄",       "寒江独钓",
-    "苍狼王",   "气吞万里", "凌烟阁主", "不动明王", "九霄龙吟", "独孤不败"};
+    "苍狼王",   "气吞万里", "百战无前", "不动明王", "九霄龙吟", "独孤不败"};
 constexpr std::array targetNames{"山贼哨站", "山贼粮仓", "山贼矿场", "山贼营地", "山贼头目"};
 
 struct ClanPlan {
@@ -86,7 +87,9 @@ void fillCamps(Village& village) {
     add(warrior, room - getCurTroopCapacity(village));
 }
 
-void refill(Village& village) {
+void refill(Account& account) {
+    constexpr int gemsEach = 200;  // town-hall level
+    Village& village = account.village;
     for (auto& [id, record] : village.buildModel.buildList) {
         const BuildRow* row = record.bId == WALL ? nullptr : record.configData();
         if (!row) continue;
@@ -98,7 +101,7 @@ void refill(Village& village) {
             record.stock(resource) = functionValue(*row, GoldPurse + resource - GOLD);
     }
     resetPlayerResourse(village);
-    village.gem = gemsAtHand;
+    village.gem = village.buildModel.townHallLevel() * gemsEach + drawOf(account.id, 2, 0, 3 * gemsEach);
     village.buildModel.tombList.clear();
     for (auto& [id, hero] : village.heroes) hero.full_hp = true;
     fillCamps(village);
@@ -111,7 +114,7 @@ Account accountWith(std::int64_t id, const char* name, BuildList buildings, std:
     village.buildModel.buildList = std::move(buildings);
     village.buildModel.nextBuildServerId = village.buildModel.buildList.rbegin()->first + 1;
     research(village.labMgr, village.buildModel.townHallLevel());
-    refill(village);
+    refill(account);
     return account;
 }
 
@@ -121,6 +124,9 @@ Account neighbour(int townHallLevel, int which, std::int64_t now) {
     Account account = accountWith(id, names[id - firstNeighbour], plannedVillage(townHallLevel, which), now);
     account.level = 2 + (townHallLevel - 1) * levelsEach + drawOf(id, 0, 0, levelsEach - 1);
     account.trophy = (townHallLevel - 1) * trophiesEach + drawOf(id, 1, 20, trophiesEach - 1);
+    // Profiles and rankings show a past that fits the trophies.
+    account.tallies[tallyOf(MissionType::Raid, 0)] = account.trophy / drawOf(id, 3, 8, 14);
+    account.tallies[tallyOf(MissionType::Defence, 0)] = account.trophy / drawOf(id, 4, 30, 70);
     raiseHeroes(account.village, townHallLevel, which + townHallLevel);
     return account;
 }
@@ -172,7 +178,7 @@ void settleNeighbours(World& world) {
 
 void serveNeighbours(Desk& desk) {
     desk.asTimePasses([](Session& session, Span) {
-        if (isNeighbour(session.account->id)) refill(session.account->village);
+        if (isNeighbour(session.account->id)) refill(*session.account);
     });
 }
 

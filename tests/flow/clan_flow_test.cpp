@@ -167,6 +167,8 @@ TEST_F(ClanFlowTest, FoundingAndJoiningHaveTheirConditions) {
     EXPECT_THAT(search({"#10000004"}), UnorderedElementsAre(4));
     EXPECT_THAT(search({"", p_clan_condition{1, 1, 1, 50, 0, true}}), UnorderedElementsAre(1, 4, 5));
     EXPECT_THAT(search({"", p_clan_condition{1, 4, 1, 50}}), UnorderedElementsAre(2));
+    clan(4).location = 1;
+    EXPECT_THAT(search({"", p_clan_condition{1, 2, 1, 50}}), UnorderedElementsAre(4)) << "it has chosen none";
     EXPECT_THAT(search({"", p_clan_condition{1, 1, 11, 50}}), UnorderedElementsAre(3));
 
     ASSERT_EQ(ask(ann, c2s_clan_join_request{openClan}), 0);

@@ -42,6 +42,7 @@ protected:
         server::Account account = *server->accounts.find(server::neighbourOf(townHall, 5));
         account.id = server->accounts.create(device).id;
         account.account = account.name = device;
+        account.tallies.clear();
         return server->accounts.adopt(account).id;
     }
     const server::Account& account(std::int64_t id) { return *server->accounts.find(id); }
