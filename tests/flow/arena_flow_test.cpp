@@ -4,6 +4,9 @@
 #include "player/card/arena.h"
 #include "player/card/arena_rules.h"
 #include "player/player.h"
+#include "player/reward/awards.h"
+#include "ui/arena/pages.h"
+#include "ui/common/window_registry.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -68,6 +71,30 @@ TEST_F(ArenaFlow, FiveFightsADayPayWhatWasAnnouncedAndOutlastALogin) {
     EXPECT_EQ(player().pvpTimes, 0);
     run("wait 86400\n");
     EXPECT_EQ(player().pvpTimes, arenaFightsADay);
+}
+
+TEST_F(ArenaFlow, HonourBuysNewGoodsAndWhatIsPricedInIt) {
+    account().honor = 1000;
+    run("restart\nlog in\n");
+    tour.game().g_UIMgr->openPage(main_attack_ui);
+    run("wait 1\ntap Button_Buy\nwait 1\ntap Button_BuyNow\nwait 1\nexpect Label_HonourValue 1000\n");
+
+    int spent = 0;
+    std::optional<p_shop_slot> ware;
+    while (!ware && spent < 500) {
+        run("tap Button_Refresh\nwait 1\n");
+        spent += arenaPrice(0);
+        const auto shelf = ask(c2s_card_pvp_shop{}).find<s2c_card_pvp_shop>();
+        for (const p_shop_slot& slot : shelf->item_lst)
+            if (slot.money_type == honourItem) ware = slot;
+    }
+    ASSERT_TRUE(ware);
+    const int owned = GetItemNum(player().items, ware->item_id);
+    run("tap Panel_Item" + std::to_string(ware->id) + "\nwait 1\n");
+    run("tap Button_BuyNow\nwait 1\ntap Button_BuyNow\nwait 1\nexpect Button_BuyNow gray\n");
+    EXPECT_EQ(GetItemNum(player().items, ware->item_id), owned + ware->item_num);
+    EXPECT_EQ(account().honor, 1000 - spent - ware->money);
+    run("expect Label_HonourValue " + std::to_string(account().honor) + "\n");
 }
 
 }  // namespace

@@ -103,6 +103,14 @@ TEST_F(CardPlaybackTest, LifeEndsAsTheServerCountedIt) {
     EXPECT_LT(distanceBetween(playback.own()[0].position, playback.opposing()[0].position), 102) << "he ran up to it";
 }
 
+TEST_F(CardPlaybackTest, ThoseWhoStrikeOneTargetStandAroundIt) {
+    playback = CardPlayback(fieldOf(), dungeonOf(1), {50001, 0, 0, 55001});  // one behind the other
+    playWave({.list = {{{action(11, strike, 21, 1), action(14, strike, 21, 1)}}}, .result = waveWon});
+    for (const CardSoldierBase& hero : playback.own())
+        EXPECT_NEAR(distanceBetween(hero.position, playback.opposing()[0].position), 50, 2);
+    EXPECT_GT(distanceBetween(playback.own()[0].position, playback.own()[1].position), 25);
+}
+
 TEST_F(CardPlaybackTest, NoRecordHangsIt) {
     playback.recvBattleData({.list = {{},
                                       {{action(17, strike, 21, 5), action(11, strike, 20, 5), action(13, strike, 21, 5),

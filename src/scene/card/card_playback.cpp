@@ -246,7 +246,11 @@ void CardPlayback::startAction(CardSoldierBase& actor, CardAction action) {
     std::erase_if(action.targets, [this](const CardTarget& target) { return !at(target.camp, target.pos); });
     if (action.targets.empty()) return;
     const Vec2 targetPos = at(action.targets.front().camp, action.targets.front().pos)->position;
-    actor.attack(std::move(action), targetPos);
+    std::vector<Vec2> taken;
+    for (const Team* team : {&own(), &opposing()})
+        for (const CardSoldierBase& other : *team)
+            if (other.isShown && &other != &actor) taken.push_back(other.destination());
+    actor.attack(std::move(action), targetPos, taken);
 }
 
 void CardPlayback::startNextBattle() {

@@ -1,6 +1,7 @@
 #include "scene/card/card_soldier.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 
 #include "config/tables.h"
@@ -9,7 +10,21 @@
 namespace {
 
 constexpr double speed = 100;  // points a second
-constexpr float meleeReach = 50;
+constexpr float meleeReach = 50, elbowRoom = 28;
+
+// Straight before the target. Where somebody stands there, a little round it: figures stay where they struck, and would
+// otherwise hide each other.
+Vec2 placeToStrikeFrom(Vec2 from, Vec2 target, std::span<const Vec2> taken) {
+    constexpr float turn = 0.7f, radius = meleeReach - 1;  // radians; points
+    const float straight = std::atan2(from.y - target.y, from.x - target.x);
+    const auto placeAt = [target](float angle) { return target + Vec2{std::cos(angle), std::sin(angle)} * radius; };
+    for (const float turns : {0.f, 1.f, -1.f, 2.f, -2.f, 3.f, -3.f}) {
+        const Vec2 place = placeAt(straight + turns * turn);
+        if (std::ranges::none_of(taken, [place](Vec2 other) { return distanceBetween(place, other) < elbowRoom; }))
+            return place;
+    }
+    return placeAt(straight);
+}
 
 }  // namespace
 
@@ -31,18 +46,22 @@ void CardSoldierBase::startMove(const std::vector<Vec2>& path, int standFacing) 
     state = State::Walking;
 }
 
-void CardSoldierBase::attack(CardAction given, Vec2 targetPos) {
+void CardSoldierBase::attack(CardAction given, Vec2 targetPos, std::span<const Vec2> taken) {
     action = std::move(given);
     state = State::Acting;
     targetPos_ = targetPos;
-    if (targetPos != position) facing = countStandNum(position, targetPos);
-    if (action.kind == CardAction::Melee && distanceBetween(position, targetPos) >= meleeReach)
-        movement = Movement::Run;
-    else
-        actTarget();
+    if (action.kind != CardAction::Melee || distanceBetween(position, targetPos) < meleeReach) return actTarget();
+    strikesFrom_ = placeToStrikeFrom(position, targetPos, taken);
+    facing = countStandNum(position, strikesFrom_);
+    movement = Movement::Run;
+}
+
+Vec2 CardSoldierBase::destination() const {
+    return state == State::Acting && movement == Movement::Run ? strikesFrom_ : position;
 }
 
 void CardSoldierBase::actTarget() {
+    if (targetPos_ != position) facing = countStandNum(position, targetPos_);
     movement = Movement::Act;
     untilMoment_ = actSeconds;
     ++actions;
@@ -53,8 +72,8 @@ CardSoldierBase::Moment CardSoldierBase::tick() {
     if (state == State::Walking) walk();
     if (state != State::Acting) return Moment::None;
     if (movement == Movement::Run) {
-        moveTowards(targetPos_, speed * cardStep);
-        if (distanceBetween(position, targetPos_) < meleeReach + 1) actTarget();
+        moveTowards(strikesFrom_, speed * cardStep);
+        if (position == strikesFrom_) actTarget();
         return Moment::None;
     }
     untilMoment_ -= cardStep;

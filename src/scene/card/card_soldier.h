@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <span>
 #include <vector>
 
 #include "engine/draw/geometry.h"
@@ -18,10 +19,11 @@ public:
 
     CardSoldierBase(int serial, int figureId, int camp, int pos, Vec2 place, int facing);
 
-    void startMove(const std::vector<Vec2>& path, int standFacing = 0);  // 0: it stands as it stood last
-    void attack(CardAction given, Vec2 targetPos);
-    Moment tick();     // one step
-    bool hasFallen();  // once a step: true when the number of its last wound has faded
+    void startMove(const std::vector<Vec2>& path, int standFacing = 0);          // 0: it stands as it stood last
+    void attack(CardAction given, Vec2 targetPos, std::span<const Vec2> taken);  // it strikes from none of those places
+    Vec2 destination() const;  // where it stands, or is running to for a blow
+    Moment tick();             // one step
+    bool hasFallen();          // once a step: true when the number of its last wound has faded
 
     void addLife(int value);
     void loseLife(int value);
@@ -47,6 +49,6 @@ private:
 
     std::deque<Vec2> pathList;
     int guaType;  // how it faces at the end of a walk
-    Vec2 targetPos_;
+    Vec2 targetPos_, strikesFrom_;
     double untilMoment_ = 0, untilFall_ = 0;
 };

@@ -59,6 +59,7 @@ void HonourShop::select(int number) {
 
 void HonourShop::refresh() {
     const Player& player = *game_.MyPlayer;
+    purse_.show(player);
     const int price = arenaPrice(player.pvpLevel);
     showPrice(bind_("Button_Refresh"), getItemIcon(honourItem), price, player.honourValue >= price);
     for (int number = 1; number <= randomShopSlots; ++number) showCell(number);

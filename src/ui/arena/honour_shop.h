@@ -3,6 +3,7 @@
 #include "core/lifetime.h"
 #include "engine/layout/bind.h"
 #include "messages/cardpvp.h"
+#include "ui/shop/purse_figures.h"
 
 class Game;
 
@@ -25,6 +26,7 @@ private:
     Game& game_;
     Widget& page_;
     const Bind& bind_;
+    PurseFigures purse_{bind_};
     std::vector<p_shop_slot> slots_;
     int _selectIndex = 0;  // 0: none
     Lifetime life_;

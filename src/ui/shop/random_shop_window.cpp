@@ -10,6 +10,7 @@
 #include "item/award_cell.h"
 #include "item/item_icon.h"
 #include "net/requests.h"
+#include "player/card/arena.h"
 #include "player/player.h"
 #include "player/reward/random_shop.h"
 #include "sound/sound_manager.h"
@@ -153,7 +154,7 @@ void RandomShopWindow::bought(int number) {
     p_shop_slot* slot = slotOf(number);
     if (!slot) return;
     slot->is_buy = true;
-    if (slot->money_type == honourItem) player().honourValue -= slot->money;  // the server names no total for it
+    if (slot->money_type == honourItem) addHonour(player(), -slot->money);
     stampIn(bind.below(numbered("Panel_Slot_", number)).widget("Panel_Bought"));
     markStale();
 }
