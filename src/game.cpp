@@ -43,7 +43,7 @@ Game::Game(Host& h)
       login(std::make_unique<LoginExchange>(*this)),
       road(std::make_unique<LoginRoad>(*this)),
       ResManager(std::make_unique<ResourceManager>(host)),
-      g_GuideLine(std::make_unique<GuideLine>()) {
+      g_GuideLine(std::make_unique<GuideLine>(*this)) {
     host.ui.clicked = whileAlive(life, [this] { sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick); });
 }
 

@@ -1,5 +1,7 @@
 #include "game_manager.h"
 
+#include <algorithm>
+
 #include "config/tables.h"
 #include "core/log.h"
 #include "engine/node/node.h"
@@ -105,6 +107,7 @@ void GameManager::recvPlayerInfo(const s2c_role_info& info) {
         game_.host.stage.leftBackground.connect([this] { game_.steps->pushUserStep(EnumUserStep::Foreground); });
     backHome();
     game_.road->arrived();
+    game_.g_GuideLine->run();
     game_.steps->pushUserStep(EnumUserStep::Entered);
 }
 
@@ -178,7 +181,8 @@ void GameManager::playGameMusic(ENUM_SCENE_TYPE type, int variant) {
 void GameManager::sendRoleGuideStep(int step) { game_.net->SendMsg(c2s_role_new_guilde{{step}}); }
 
 void GameManager::recvRoleGuideStep(const s2c_role_new_guilde& reply) {
-    game_.g_GuideLine->step = reply.step.empty() ? 1 : reply.step.front();
+    int& step = game_.g_GuideLine->step;
+    step = reply.step.empty() ? 1 : std::max(step, reply.step.front());  // an answer may be older than the last commit
 }
 
 void GameManager::sendRoleOptionalGuildStep(int key, int value, bool finished) {
@@ -186,5 +190,9 @@ void GameManager::sendRoleOptionalGuildStep(int key, int value, bool finished) {
 }
 
 void GameManager::receiveOptionalGuildData(const s2c_guide_info& reply) {
-    for (const auto& [key, value, finished] : reply.steps) game_.g_GuideLine->g_GuildLineStep[key] = {value, finished};
+    for (const auto& [key, value, finished] : reply.steps) {
+        GuideProgress& progress = game_.g_GuideLine->g_GuildLineStep[key];
+        progress.step = value;
+        progress.isFinish = finished;
+    }
 }

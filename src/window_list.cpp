@@ -2,6 +2,7 @@
 
 #include "devtools/console.h"
 #include "ui/arena/pages.h"
+#include "guideline/naming_window.h"
 #include "ui/army/pages.h"
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
@@ -29,6 +30,7 @@ void registerWindows(WindowRegistry& windows) {
     registerExpeditionWindows(windows);
     registerHeroWindows(windows);
     registerArenaWindows(windows);
+    registerNamingWindow(windows);
     registerClanFramework(windows);
     registerFriendWindow(windows);
     registerConquestWindows(windows);

@@ -37,6 +37,8 @@ constexpr auto jq_shield_cd_value = byId<int>({{1, 7}, {2, 14}, {7, 35}});
 constexpr int jq_request_cd = 1200;       // between two requests for troops
 constexpr int jq_lottery_cd = 48 * 3600;  // between two free draws from the gem chest
 
+constexpr int shortestName = 4, longestName = 12;  // of a village; a Han character counts as two
+
 // A new account. The guide relies on it: the first building that it teaches to buy is payable, the second isn't yet.
 constexpr int startGold = 1000, startWater = 750, startOil = 0, startGems = 500;
 constexpr int startHero = 50;

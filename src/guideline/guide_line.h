@@ -1,23 +1,56 @@
 #pragma once
 
 #include <map>
+#include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "core/connection.h"
 #include "engine/node/target.h"
+#include "guideline/guide_tables.h"
 
-// How far the player has come in the tutorial, as the server keeps it, and what it may point at.
+class BattleFinger;
+class Game;
+class GuideLineAction;
+
+// The tutorial's director: it knows how far the player has come, plays the step list that is next, and knows by name
+// what may be pointed at. Where a list can't go on, the player is free until the village is at rest and nothing stands
+// in the list's way; then it is offered again.
 class GuideLine {
 public:
-    int step = 0;  // of the beginner's guide; 0 until the server has named it
+    explicit GuideLine(Game& game);
+    ~GuideLine();
 
-    int battleFlag = 0;  // the stars of the last fight; 0 after a defeat, or when nothing was deployed
+    // The beginner's guide.
+    int step = 0;  // its next list, from 1; 0 until the server has named it
+    void run();
+    void updateStep();
+    bool hidesName() const { return hidesName_; }  // the village has none until the player gives it one
+    void showName(bool shown);
 
-    struct OptionalGuide {
-        int step = 0;
-        bool isFinish = false;
-    };
-    std::map<int, OptionalGuide> g_GuildLineStep;
+    // The optional guides. Without a type, the one that runs is meant.
+    using Type = std::optional<EnumGuildType>;
+    Type currentGuildType;
+    void runOptional(EnumGuildType type);
+    Type checkOptionalGuild();
+    int GetGuildStep(Type type = {});
+    bool IsFinish(Type type = {});
+    void UpdateGuideStep(std::optional<int> next = {}, Type type = {});
+    void FinishStep(bool finished = true, Type type = {});
+
+    GuideRows g_GuideLineData1;  // filled when a guide first runs; a row that is there by then stays
+    std::map<int, GuideProgress> g_GuildLineStep = startingProgress();
+
+    // What the lists remember.
+    int battleFlag = -1;   // the stars of the last fight; 0 after a defeat or when nothing was deployed; -1 none yet
+    bool retry = false;    // the fight of the present list has failed
+    std::string sentName;  // the last one that the server was asked to take
+
+    bool isRunning() const { return running_.has_value(); }
+    bool isSuspended() const { return suspension_.has_value(); }
+    std::optional<Rect> pointsAt() const;  // where the player is to tap now
+    BattleFinger& finger() { return *finger_; }
 
     // Windows name their controls here: setKeyNode("ButtonShop", targetOf(shop)).
     void setKeyNode(std::string name, Target target) { keynodes_.insert_or_assign(std::move(name), std::move(target)); }
@@ -28,5 +61,30 @@ public:
     }
 
 private:
+    struct Suspension {
+        double restNeeded = 0, rested = 0;  // seconds
+    };
+
+    void start(EnumGuildType type);
+    int stepNow();
+    const StepList* listNow();
+    void poll();
+    void playList();
+    void release();
+    void awaitRest();
+    void end();
+    Type typeMeant(Type type) const { return type ? type : currentGuildType; }
+    void saveProgress(EnumGuildType type);
+
+    Game& game_;
     std::map<std::string, Target, std::less<>> keynodes_;
+    std::unique_ptr<GuideLineAction> action_;  // while a guide runs
+    std::unique_ptr<BattleFinger> finger_;
+    Type running_;
+    int playedStep_ = 0;        // of the list that plays, or has played last
+    std::size_t heardUpTo_ = 0;  // the action at which that list released the player
+    int releases_ = 0;           // of that list
+    std::optional<Suspension> suspension_;
+    bool hidesName_ = false;
+    Connection polling_;
 };

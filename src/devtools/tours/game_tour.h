@@ -46,5 +46,6 @@ private:
 void addAccountSteps(GameTour& tour);
 void addBattleSteps(GameTour& tour);
 void addExpeditionSteps(GameTour& tour);
+void addGuideSteps(GameTour& tour);
 void addMailSteps(GameTour& tour);
 void addVillageNames(GameTour& tour);

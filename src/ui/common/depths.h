@@ -18,11 +18,11 @@ constexpr int buildMenu = 5;  // buttons under what is selected on the map
 constexpr int hud = 10;
 constexpr int busy = 8000;
 constexpr int ticker = 9000;
+constexpr int guideFinger = 9400;
+constexpr int guide = 9500;
 constexpr int tip = 9998;
 constexpr int dialog = 9999;
-constexpr int guideMask = 10000;
-constexpr int guideLayer = 15000;
-constexpr int guideTalk = 20000;
+constexpr int guideOverDialog = 10000;  // the tutorial, while it speaks of a dialog
 
 // Above all scenes, whichever comes next.
 constexpr int mist = 100000;

@@ -69,6 +69,7 @@ public:
     std::shared_ptr<Widget> mBoxPanel() const { return box_.lock(); }
     std::shared_ptr<Widget> popupPanel() const { return popup_.lock(); }
     std::shared_ptr<Widget> shoppingPanel() const { return shopping_.lock(); }
+    bool anyOpen() const { return !box_.expired() || !popup_.expired() || !exit_.expired() || !shopping_.expired(); }
 
 private:
     using Open = std::weak_ptr<Widget>;  // the scene holds them, and takes them along when it goes

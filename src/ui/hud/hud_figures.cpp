@@ -44,6 +44,8 @@ void HudFigures::Store::show(int held, int room, bool counting) {
     showAmount(amount, held, counting);
 }
 
+void HudFigures::showName(std::string_view name) { name_.setText(name); }
+
 void HudFigures::refresh(const Player& player, bool counting) {
     const Purse room = getAllRam(player.buildModel.buildList);
     gold_.show(player.gold, room[0], counting);
@@ -52,7 +54,6 @@ void HudFigures::refresh(const Player& player, bool counting) {
     gems_.setNumber(player.gem);
     plainGems_.setNumber(player.gem);
 
-    name_.setText(player.name);
     const WorkerCount workers = getWorkerCount(player.buildModel.buildList);
     builders_.setText(std::to_string(workers.free) + "/" + std::to_string(workers.all));
     shield_.setText(getFormatTimeStrBySec(shieldSecondsLeft(player)));

@@ -12,6 +12,7 @@ class HudFigures {
 public:
     explicit HudFigures(const Bind& bind);
     void refresh(const Player& player, bool counting);  // or at once, as when the village is entered
+    void showName(std::string_view name);
 
 private:
     struct Store {

@@ -2,6 +2,7 @@
 
 #include "common/user_config.h"
 #include "game.h"
+#include "guideline/guide_line.h"
 #include "player/attributes.h"
 #include "player/league.h"
 #include "player/player.h"
@@ -74,6 +75,7 @@ void QoRMainUIView::hud_update() { refresh(false); }
 void QoRMainUIView::refresh(bool counting) {
     const Player& player = *game_.MyPlayer;
     figures.refresh(player, counting);
+    figures.showName(game_.g_GuideLine->hidesName() ? "" : player.name);
     buttons.refresh(player);
     war.refresh(player);
 }

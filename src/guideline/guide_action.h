@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/node/target.h"
+
+class Game;
+
+// What a guide is written in. It is plain data without a state: `GuideLineAction` plays it. The usual actions are
+// made by the functions of guide_steps.h, and adapted where they stand:
+//     tap(keyNode("BtnTask")).pressed(commit).until(shows(achieve_ui)).settled()
+
+using GuideTest = std::function<bool(Game&)>;
+using GuideDeed = std::function<void(Game&)>;
+using GuideTarget = std::function<std::optional<Target>(Game&)>;  // asked anew at every poll; none: missing
+
+enum class GuideTouch {
+    noInteraction,    // no finger reaches the game; after a tap on the target the guide presses it, once
+    multiTouch,       // fingers on the target reach it, as often as the player likes; all others are swallowed
+    fullInteraction,  // the player is free
+};
+
+// One thing that the player is told, is shown, or waits for.
+struct GuideActionDesc {
+    static constexpr double usualTimeLimit = 20;  // seconds; a little longer than a request waits for its answer
+
+    std::vector<int> lines;  // a dialogue, by rows of newbiechat
+    GuideTarget keynode;     // or what the arrow points at; with neither, the action only waits
+    GuideTouch touch = GuideTouch::noInteraction;
+    std::string maskFileName = "res/mask.png";  // the light that pulses on the target
+    bool noMask = false;                        // the screen around the target isn't darkened
+    bool overDialog = false;                    // it is about the open dialog, and stands above it
+    std::string hint;                           // shown while the player waits, or acts freely
+
+    GuideTest skipfunc;  // asked when its turn comes
+    GuideDeed onBegin;
+    GuideDeed press;  // in place of the target's own
+    GuideDeed onPressed;
+    GuideTest testfunc;     // what it waits for, after the press if there is one; none: nothing
+    GuideTest endsAnyway;   // ends it also before the tap
+    GuideTest stillCanEnd;  // false: the player is released
+    GuideDeed onEnd;
+    double settle = 0;                                  // seconds that it goes on after `testfunc` first held
+    std::optional<double> timeLimit = usualTimeLimit;  // of the wait; then the player is released
+
+    GuideActionDesc unless(GuideTest skip) const;  // beside the reasons to skip that it has
+    GuideActionDesc first(GuideDeed deed) const;
+    GuideActionDesc doing(GuideDeed ownPress) const;
+    GuideActionDesc pressed(GuideDeed deed) const;
+    GuideActionDesc until(GuideTest awaited) const;
+    GuideActionDesc settled(double seconds = 0.5) const;
+    GuideActionDesc then(GuideDeed deed) const;  // after what it does at its end already
+    GuideActionDesc saying(std::string words) const;
+    GuideActionDesc aboveDialog() const;
+    GuideActionDesc withMask(std::string file) const;
+};
+
+using GuideActions = std::vector<GuideActionDesc>;
+GuideActions operator+(GuideActions first, const GuideActions& second);
+
+// One lesson. It commits somewhere on its way; if it ends without, it is played again.
+struct StepList {
+    GuideActions actions;
+    // What the player must see to first, in his words; until that is empty he is free.
+    std::function<std::string(Game&)> obstacle = {};
+    GuideTest needless = {};  // the account has what it leads to, or can never get there: it is committed unplayed
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "ui/common/page.h"
+
+class Game;
+class WindowRegistry;
+
+inline constexpr Page<> naming_ui{"naming_ui"};
+
+void showRenameUI(Game& game);
+void registerNamingWindow(WindowRegistry& windows);

@@ -1,0 +1,200 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "core/random.h"
+#include "devtools/tours/game_tour.h"
+#include "engine/widget/label.h"
+#include "guideline/guide_line.h"
+#include "guideline/guide_mask.h"
+#include "guideline/guide_talk.h"
+#include "guideline/naming_window.h"
+#include "messages/role.h"
+#include "net/net_mgr.h"
+#include "player/building/building_rules.h"
+#include "player/expedition/expeditions.h"
+#include "player/player.h"
+#include "server/figures.h"
+#include "ui/common/dialogs.h"
+#include "ui/common/window_registry.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+// A new player, from the first word on.
+class Tutorial : public testing::Test {
+protected:
+    Tutorial() { run("log in"); }
+
+    void run(const std::string& steps) {
+        const TourResult result = tour.run(steps);
+        if (!result) throw std::runtime_error(fmt::format("line {} of \"{}\": {}", result.line, steps, result.reason));
+    }
+    GuideLine& guide() { return *tour.game().g_GuideLine; }
+    Player& player() { return *tour.game().MyPlayer; }
+    server::Account& account() { return tour.play.accountOf(*tour.client); }
+    bool asksForName() { return tour.game().g_UIMgr->isOpen(naming_ui.key); }
+    std::string textOf(const char* label) {
+        const auto* shown = dynamic_cast<Label*>(shownWidget(tour.client->stage, label));
+        return shown ? shown->text() : "";
+    }
+
+    // The name is added to what the field holds.
+    void name(const std::string& typed) {
+        run("wait 0.5\ntap 640 500\ntype " + typed + "\nwait 0.1\ntap Button_Confirm\nwait 0.5");
+    }
+    void finish() {
+        run("follow the guide");
+        name("青石谷");
+        run("follow the guide\nwait 0.2\nexpect Label_UserName 青石谷");
+        EXPECT_FALSE(guide().isRunning());
+        EXPECT_EQ(account().guideStep, server::pastTheTutorial);
+    }
+    void expectAllIsBuilt() {
+        const Village& village = account().village;
+        for (const int type : {HERO_HALL, GOLD_MINE, GOLD_STORAGE, WATER_COLLECTOR})
+            EXPECT_EQ(getBuildCountAndMax(village.buildModel, type).count, 1) << "building " << type;
+        EXPECT_EQ(getWorkerCount(village.buildModel.buildList).all, 2);
+        EXPECT_NE(village.heroes.begin()->second.build_idx, 0);
+    }
+    void startAt(int step) {
+        account().guideStep = step;
+        run("restart\nlog in");
+    }
+
+    GameTour tour{{.account = std::nullopt}};
+};
+
+// Each list is broken off after its first tap, then after its second, and so on, until it has committed.
+TEST_F(Tutorial, SurvivesARestartAtEveryStep) {
+    constexpr int expedition = 4, raid = 6;
+    for (int taps = 1; !asksForName();) {
+        const int step = guide().step;
+        for (int tap = 0; tap < taps && guide().step == step; ++tap) run("follow the guide for 1");
+        if (asksForName()) break;
+        run("restart\nlog in");
+        taps = guide().step > step ? 1 : taps + (step == expedition || step == raid ? 3 : 1);
+        if (taps > 7 && guide().step == step) run(fmt::format("follow the guide to step {}", step + 1));
+        if (guide().step > step) taps = 1;
+    }
+    run("restart\nlog in");
+    finish();
+    expectAllIsBuilt();
+}
+
+TEST_F(Tutorial, WildTapsAndTheBackKeyLeadNowhere) {
+    Random random(21);
+    for (int round = 0; !asksForName(); ++round) {
+        ASSERT_LT(round, 400) << "stuck in step " << guide().step;
+        for (int wild = 0; wild < 4; ++wild)
+            run(fmt::format("tap {} {}", random.between(0, 1279), random.between(0, 719)));
+        if (random.between(0, 3) == 0) run("back\nwait 0.2");
+        while (tour.game().dialogs->anyOpen() && !guide().pointsAt()) run("back\nwait 0.3");
+        if (!guide().pointsAt() && tour.game().dialogs->anyOpen()) continue;
+        run("follow the guide for 1");
+    }
+    finish();
+    expectAllIsBuilt();
+    EXPECT_EQ(player().gem, account().village.gem);
+}
+
+TEST_F(Tutorial, AFightThatIsLeftIsOfferedAgainOnceThereIsEnergy) {
+    run("follow the guide to Button_expedition\nfollow the guide for 1\nwait 40");
+    EXPECT_EQ(textOf("Label_ChatWord"), newbieTalk(11).msg) << "the scouting clock waits for the words";
+    run("follow the guide for 1\nwait 0.5");
+    player().of<DungeonMgr>().curEnergy = 0;
+    run("tap Button_Exit\nwait 5\ntap Button_close\nwait 5");
+    EXPECT_TRUE(guide().isSuspended());
+    EXPECT_THAT(textOf("Label_Hint"), HasSubstr("体力"));
+    addCurEnergy(player(), 20);
+    run("wait for guide");
+    EXPECT_EQ(textOf("Label_ChatWord"), newbieTalk(24).msg);
+    EXPECT_EQ(guide().step, 4);
+    run("follow the guide to step 5");
+}
+
+TEST_F(Tutorial, TheRaidCostsNoGemsAndCountsOnlyWithThreeStars) {
+    run("follow the guide to step 6\nfollow the guide to Button_Exit\nwait 2\nexpect Button_Next hidden");
+    const int gems = account().village.gem;
+    run("follow the guide for 1\ntap Button_Exit\nwait 0.5\ntap Button_Confirm\nwait for Button_Backhome\nwait 1");
+    run("follow the guide for 1\nwait 4");
+    EXPECT_EQ(guide().step, 6);
+    EXPECT_EQ(textOf("Label_ChatWord"), newbieTalk(24).msg);
+    run("follow the guide to step 7");
+    EXPECT_EQ(account().village.gem, gems);
+    EXPECT_TRUE(account().cooldowns.empty());
+}
+
+TEST_F(Tutorial, ARefusedBuildingReleasesThePlayerAndIsBoughtAgain) {
+    run("follow the guide to btn_confirm_build");
+    const int gold = account().village.gold;
+    costResourse(account().village, {GOLD, gold});
+    run("follow the guide for 1\nwait 1");
+    ASSERT_TRUE(guide().isSuspended());
+    run("tap Btn_BuildShop\nwait 10");
+    EXPECT_TRUE(guide().isSuspended()) << "not while a window is open";
+    allocResourse(account().village, {GOLD, gold});
+    run("back\nfollow the guide to step 3");
+    EXPECT_EQ(account().village.buildModel.levelOf(HERO_HALL), 1);
+}
+
+TEST_F(Tutorial, ASilentServerIsWaitedForAndThenGivenUp) {
+    run("follow the guide to Button_Garrison\nfollow the guide for 1");
+    tour.play.serverIsStalled = true;
+    run("follow the guide for 1\nwait 2");
+    EXPECT_NE(textOf("Label_Hint"), "");
+    run("wait 19");
+    EXPECT_TRUE(guide().isSuspended());
+    tour.play.serverIsStalled = false;
+    run("back\nfollow the guide to step 3");
+    EXPECT_NE(account().village.heroes.begin()->second.build_idx, 0);
+}
+
+TEST_F(Tutorial, APlayerWhoCanPayForTheMineIsNotShownHowToLackMoney) {
+    allocResourse(account().village, {WATER, 1000});
+    startAt(3);
+    run("wait 1");
+    EXPECT_EQ(guide().step, 4);
+}
+
+TEST_F(Tutorial, AnOlderAnswerDoesNotTakeTheGuideBack) {
+    startAt(10);
+    guide().step = 11;
+    tour.game().Manager->sendRoleGuideStep(3);
+    run("wait 1");
+    EXPECT_EQ(guide().step, 11);
+    EXPECT_EQ(account().guideStep, 10);
+}
+
+TEST_F(Tutorial, WhoHasBuiltBeforeThereWasATutorialIsPastIt) {
+    account().village.buildModel.find(1)->lev = 2;
+    run("restart\nlog in\nwait 1");
+    EXPECT_FALSE(guide().isRunning());
+    EXPECT_EQ(textOf("Label_UserName"), account().name);
+}
+
+TEST_F(Tutorial, TheNameIsAskedForUntilTheServerTakesOne) {
+    tour.play.addClient({.account = PreparedAccount{.name = "青石"}});
+    startAt(11);
+    run("follow the guide\nwait 0.5\nback\nwait 0.5");
+    EXPECT_FALSE(asksForName());
+    run("follow the guide\nwait 0.5\ntap 640 500\ntype 青\nwait 0.1\nexpect Button_Confirm disabled");
+    name("石");
+    EXPECT_TRUE(asksForName());
+    EXPECT_NE(textOf("Label_Fault"), "");
+    EXPECT_EQ(textOf("Label_UserName"), "");
+    EXPECT_EQ(guide().step, 11);
+    name("谷");
+    run("follow the guide\nwait 0.2\nexpect Label_UserName 青石谷");
+    EXPECT_EQ(account().guideStep, server::pastTheTutorial);
+}
+
+TEST(GuideArrow, ComesFromTheMiddleOfTheScreen) {
+    for (const auto& [target, side] : {std::pair{Vec2{100, 72}, ArrowSide::Above},
+                                       {{1200, 648}, ArrowSide::Below},
+                                       {{640, 360}, ArrowSide::Right},
+                                       {{641, 360}, ArrowSide::Left}})
+        EXPECT_EQ(arrowSideFor(target), side) << target.x << ", " << target.y;
+}
+
+}  // namespace
