@@ -1,8 +1,8 @@
 #include "window_list.h"
 
 #include "devtools/console.h"
-#include "ui/arena/pages.h"
 #include "guideline/naming_window.h"
+#include "ui/arena/pages.h"
 #include "ui/army/pages.h"
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"

@@ -65,7 +65,7 @@ void GuideLineAction::action(std::size_t index) {
     for (const int line : desc->lines) entries.push_back(newbieTalk(line));
     talk_.talk_sequence(entries);
     if (desc->keynode) {
-        mask_.begin(desc->maskFileName, !desc->noMask);
+        mask_.begin(*desc);
         findTarget(*desc);
     }
     follow();
@@ -150,7 +150,8 @@ bool GuideLineAction::guards() const {
 bool GuideLineAction::takeTouch(const Touch& touch) {
     if (!guards()) return false;
     const bool hit = playing() && mask_.lit() && mask_.lit()->contains(touch.place);
-    if (hit && playing()->touch == GuideTouch::multiTouch) return !now_.target->box().value_or(Rect{}).contains(touch.place);
+    if (hit && playing()->touch == GuideTouch::multiTouch)
+        return !now_.target->box().value_or(Rect{}).contains(touch.place);
     now_.clicked |= hit;
     return true;
 }

@@ -31,7 +31,7 @@ public:
     void stop();
     std::size_t reached() const { return index_; }
 
-    void holdTouches() { holding_ = true; }    // until the next sequence or `stop`
+    void holdTouches() { holding_ = true; }   // until the next sequence or `stop`
     void showHint(const std::string& words);  // empty: none
     std::optional<Rect> pointsAt() const;     // the lit target, or the dialogue box
 

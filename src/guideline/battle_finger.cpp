@@ -14,6 +14,7 @@
 void BattleFinger::showBattleHelpFinger(MapPoint cell) {
     removeBattleHelpFinger();
     cell_ = cell;
+    if (auto* fight = game_.Manager->sceneAs<AttackScene>()) fight->bringIntoSight(cell);
     finger_ = std::make_shared<Node>();
     Sprite& light = finger_->make<Sprite>(game_.host.ui.picture("res/mask.png"));
     light.run(repeatForever(::follow(0.8f, [](Node& disc, float done) {
@@ -22,6 +23,7 @@ void BattleFinger::showBattleHelpFinger(MapPoint cell) {
     })));
     Figure& hand = finger_->add(game_.host.figures.makeFrom("res/effect/newbie/xs_shouzhi"));
     hand.setAnchor({0, 1});
+    hand.setPosition({-26, 34});  // its tip, not the corner of its picture
     hand.play("Animation1", true);
     game_.host.stage.scene()->add(finger_, depths::guideFinger);
     updater_ = game_.timers.eachFrame([this](double) { follow(); });

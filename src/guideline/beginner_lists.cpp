@@ -12,6 +12,7 @@
 #include "player/building/building_rules.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
+#include "scene/village/village_commands.h"
 #include "ui/common/window_registry.h"
 #include "ui/hero/pages.h"
 #include "ui/mission/pages.h"
@@ -22,6 +23,8 @@ using namespace guide;
 namespace {
 
 constexpr int mineGoods = 15, storageGoods = 16, collectorGoods = 17, hutGoods = 20, heroHallGoods = 23;
+// The player can't move what he places, so it is put where no building of a new village hides another.
+constexpr MapPoint heroHallPlot{21, 27}, minePlot{20, 16}, storagePlot{26, 28}, hutPlot{15, 16}, collectorPlot{30, 17};
 constexpr int firstExpedition = 101, firstRaid = 1005;
 constexpr int wordsAfterDefeat = 24;
 
@@ -32,12 +35,15 @@ GuideTest canPayFor(int shopRow) {
     };
 }
 
-GuideActions buy(int category, const char* goods) {
-    return openShelf(category) + GuideActions{chooseGoods(goods), confirmPlace().then(commit)};
+GuideActions buy(int category, const char* goods, MapPoint plot) {
+    return openShelf(category) + GuideActions{chooseGoods(goods, plot), confirmPlace().then(commit)};
 }
 
-bool hasGuard(Game& game) {
-    return std::ranges::any_of(std::views::values(game.MyPlayer->heroes), &Hero::build_idx);
+bool hasGuard(Game& game) { return std::ranges::any_of(std::views::values(game.MyPlayer->heroes), &Hero::build_idx); }
+
+void lookAtTownHall(Game& game) {
+    const BuildRecord* hall = game.MyPlayer->buildModel.firstOf(TOWN_HALL);
+    if (VillageCommands* village = game.g_UIMgr->village(); village && hall) village->lookAt(hall->serverId);
 }
 
 bool hasSentName(Game& game) {
@@ -47,13 +53,14 @@ bool hasSentName(Game& game) {
 }  // namespace
 
 StepList GL_1() {
-    return {GuideActions{getTalkAction({1, 2, 3, 4, 5})} + buy(SHOP_ARMY, "BuyYXJT") + GuideActions{awaitBuilt()},
+    return {GuideActions{getTalkAction({1, 2, 3, 4, 5})} + buy(SHOP_ARMY, "BuyYXJT", heroHallPlot) +
+                GuideActions{awaitBuilt()},
             obstacleToBuying(heroHallGoods), owns(HERO_HALL)};
 }
 
 // The hall is bought again if the server has refused it, or the player has called its building off.
 StepList GL_1_1() {
-    GuideActions buyAgain = openShelf(SHOP_ARMY) + GuideActions{chooseGoods("BuyYXJT"), confirmPlace()};
+    GuideActions buyAgain = openShelf(SHOP_ARMY) + GuideActions{chooseGoods("BuyYXJT", heroHallPlot), confirmPlace()};
     for (GuideActionDesc& action : buyAgain) action = action.unless(owns(HERO_HALL));
     GuideActionDesc awaitHall = freeUntil(hasBuilt(HERO_HALL)).unless(hasBuilt(HERO_HALL));
     awaitHall.stillCanEnd = owns(HERO_HALL);
@@ -75,8 +82,8 @@ StepList GL_1_1() {
 
 // A player who has found the money elsewhere can't be shown what happens without it.
 StepList GL_2() {
-    const GuideActions tooDear{chooseGoods("BuyERKD").until(offersGems).then(commit),
-                               getTalkAction({10}).aboveDialog(), declineGems()};
+    const GuideActions tooDear{chooseGoods("BuyERKD").until(offersGems).then(commit), getTalkAction({10}).aboveDialog(),
+                               declineGems()};
     return {.actions = GuideActions{getTalkAction({8, 9})} + openShelf(SHOP_RESOURCES) + tooDear,
             .needless = [](Game& game) { return owns(GOLD_MINE)(game) || canPayFor(mineGoods)(game); }};
 }
@@ -91,7 +98,8 @@ StepList GL_3() {
 }
 
 StepList GL_4() {
-    return {buy(SHOP_RESOURCES, "BuyERKD") + GuideActions{awaitBuilt()}, obstacleToBuying(mineGoods), owns(GOLD_MINE)};
+    return {buy(SHOP_RESOURCES, "BuyERKD", minePlot) + GuideActions{awaitBuilt()}, obstacleToBuying(mineGoods),
+            owns(GOLD_MINE)};
 }
 
 StepList GL_6() {
@@ -103,22 +111,22 @@ StepList GL_6() {
 }
 
 StepList GL_7_0() {
-    return {GuideActions{getTalkAction({16, 17})} + buy(SHOP_RESOURCES, "BuyHTCK"), obstacleToBuying(storageGoods),
-            owns(GOLD_STORAGE)};
+    return {GuideActions{getTalkAction({16, 17})} + buy(SHOP_RESOURCES, "BuyHTCK", storagePlot),
+            obstacleToBuying(storageGoods), owns(GOLD_STORAGE)};
 }
 
 // Gems don't grow back: a player who has spent them isn't kept waiting for them.
 StepList GL_7_1() {
     return {.actions = {getTalkAction({18}), tap(keyNode("BtnWorkerSale")).until(shows(shop_goods_ui)).settled(),
-                        chooseGoods("BuyWorker"), confirmPlace().then(commit)},
+                        chooseGoods("BuyWorker", hutPlot), confirmPlace().then(commit)},
             .needless = [](Game& game) {
                 return getWorkerCount(game.MyPlayer->buildModel.buildList).all > 1 || !canPayFor(hutGoods)(game);
             }};
 }
 
 StepList GL_7_2() {
-    return {GuideActions{getTalkAction({19})} + buy(SHOP_RESOURCES, "BuyCJS"), obstacleToBuying(collectorGoods),
-            owns(WATER_COLLECTOR)};
+    return {GuideActions{getTalkAction({19})} + buy(SHOP_RESOURCES, "BuyCJS", collectorPlot),
+            obstacleToBuying(collectorGoods), owns(WATER_COLLECTOR)};
 }
 
 StepList GL_7_3() {
@@ -133,5 +141,5 @@ StepList GL_23() {
         game.g_GuideLine->showName(true);
     });
     naming.stillCanEnd = shows(naming_ui);
-    return {{getTalkAction({21}), naming, getTalkAction({22, 23})}};
+    return {{getTalkAction({21}).first(lookAtTownHall), naming, getTalkAction({22, 23})}};
 }

@@ -39,7 +39,9 @@ GuideActionDesc GuideActionDesc::until(GuideTest awaited) const {
     return with(*this, &GuideActionDesc::testfunc, std::move(awaited));
 }
 
-GuideActionDesc GuideActionDesc::settled(double seconds) const { return with(*this, &GuideActionDesc::settle, seconds); }
+GuideActionDesc GuideActionDesc::settled(double seconds) const {
+    return with(*this, &GuideActionDesc::settle, seconds);
+}
 
 GuideActionDesc GuideActionDesc::then(GuideDeed deed) const {
     return with(*this, &GuideActionDesc::onEnd, both(onEnd, std::move(deed)));

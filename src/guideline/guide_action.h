@@ -23,6 +23,8 @@ enum class GuideTouch {
     fullInteraction,  // the player is free
 };
 
+enum class ArrowSide { Above, Below, Right, Left };
+
 // One thing that the player is told, is shown, or waits for.
 struct GuideActionDesc {
     static constexpr double usualTimeLimit = 20;  // seconds; a little longer than a request waits for its answer
@@ -31,6 +33,7 @@ struct GuideActionDesc {
     GuideTarget keynode;     // or what the arrow points at; with neither, the action only waits
     GuideTouch touch = GuideTouch::noInteraction;
     std::string maskFileName = "res/mask.png";  // the light that pulses on the target
+    std::optional<ArrowSide> indicatorDir;      // none: the side with the most room
     bool noMask = false;                        // the screen around the target isn't darkened
     bool overDialog = false;                    // it is about the open dialog, and stands above it
     std::string hint;                           // shown while the player waits, or acts freely
@@ -43,7 +46,7 @@ struct GuideActionDesc {
     GuideTest endsAnyway;   // ends it also before the tap
     GuideTest stillCanEnd;  // false: the player is released
     GuideDeed onEnd;
-    double settle = 0;                                  // seconds that it goes on after `testfunc` first held
+    double settle = 0;                                 // seconds that it goes on after `testfunc` first held
     std::optional<double> timeLimit = usualTimeLimit;  // of the wait; then the player is released
 
     GuideActionDesc unless(GuideTest skip) const;  // beside the reasons to skip that it has

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/log.h"
+#include "engine/node/stage.h"
 #include "game.h"
 #include "game_manager.h"
 #include "guideline/action_player.h"
@@ -15,6 +16,7 @@ namespace {
 // Seconds of rest before a list is offered again. They grow with each release, so that a player whom the guide can't
 // help gets the time to help himself.
 constexpr double restEachRelease = 3, longestRest = 30, restAfterObstacle = 1;
+constexpr double obstacleOverWindows = 5;  // seconds; later it is named only in the village
 
 }  // namespace
 
@@ -91,11 +93,16 @@ void GuideLine::release() {
 void GuideLine::awaitRest() {
     const StepList* list = listNow();
     if (!list) return end();
-    const bool isBlocked = list->obstacle && !(list->needless && list->needless(game_));
-    const std::string obstacle = isBlocked ? list->obstacle(game_) : "";
+    const bool isNeeded = !list->needless || !list->needless(game_);
+    const std::string obstacle = isNeeded && list->obstacle ? list->obstacle(game_) : "";
     const bool atRest = isVillageAtRest(game_);
-    suspension_->rested = atRest && obstacle.empty() ? suspension_->rested + GuideLineAction::pollSeconds : 0;
-    action_->showHint(!atRest ? "" : obstacle.empty() ? "您先忙，阿银一会儿再来带路。" : obstacle);
+    const bool isReady = atRest && obstacle.empty() && game_.host.stage.touches().empty();
+    suspension_->lasted += GuideLineAction::pollSeconds;
+    suspension_->rested = isReady ? suspension_->rested + GuideLineAction::pollSeconds : 0;
+    if (!obstacle.empty())
+        action_->showHint(atRest || suspension_->lasted < obstacleOverWindows ? obstacle : "");
+    else
+        action_->showHint(atRest ? "您先忙，阿银一会儿再来带路。" : "");
     if (suspension_->rested < suspension_->restNeeded) return;
     suspension_.reset();
     playList();

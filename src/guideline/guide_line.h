@@ -62,7 +62,7 @@ public:
 
 private:
     struct Suspension {
-        double restNeeded = 0, rested = 0;  // seconds
+        double restNeeded = 0, rested = 0, lasted = 0;  // seconds
     };
 
     void start(EnumGuildType type);
@@ -81,7 +81,7 @@ private:
     std::unique_ptr<GuideLineAction> action_;  // while a guide runs
     std::unique_ptr<BattleFinger> finger_;
     Type running_;
-    int playedStep_ = 0;        // of the list that plays, or has played last
+    int playedStep_ = 0;         // of the list that plays, or has played last
     std::size_t heardUpTo_ = 0;  // the action at which that list released the player
     int releases_ = 0;           // of that list
     std::optional<Suspension> suspension_;

@@ -62,9 +62,10 @@ GuideMask::GuideMask(Ui& ui) : ui_(ui), light_(make<Sprite>()), arrow_(make<Spri
     pointAt({});
 }
 
-void GuideMask::begin(std::string_view light, bool darkens) {
-    light_.setPicture(ui_.picture(light));
-    darkens_ = darkens;
+void GuideMask::begin(const GuideActionDesc& desc) {
+    light_.setPicture(ui_.picture(desc.maskFileName));
+    side_ = desc.indicatorDir;
+    darkens_ = !desc.noMask;
     seconds_ = 0;
 }
 
@@ -90,7 +91,7 @@ void GuideMask::moveArrow() {
         float turned;  // the picture points down
     };
     constexpr Way ways[] = {{{0, 1}, 0}, {{0, -1}, 180}, {{1, 0}, 90}, {{-1, 0}, -90}};  // by ArrowSide
-    const auto [outwards, turned] = ways[static_cast<int>(arrowSideFor(hole_.centre()))];
+    const auto [outwards, turned] = ways[static_cast<int>(side_.value_or(arrowSideFor(hole_.centre())))];
     const float nearness = 0.5f + 0.5f * std::sin(2 * pi * static_cast<float>(std::fmod(seconds_, 1)));
     const float toEdge = (outwards.x != 0 ? hole_.size.width : hole_.size.height) / 2;
     arrow_.setPosition(hole_.centre() + outwards * (toEdge + arrow_.size().height / 2 + bobbing * (1 - nearness)));

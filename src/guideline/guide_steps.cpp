@@ -171,14 +171,19 @@ GuideActions openShelf(int category) {
             tap(keyNode(fmt::format("btnShop{}", category))).until(shows(shop_goods_ui)).settled()};
 }
 
-GuideActionDesc chooseGoods(std::string key) {
-    return tap(keyNode(std::move(key))).withMask("res/mask2.png").until([](Game& game) {
-        return village(game) && village(game)->newBuilding().active();
-    });
+GuideActionDesc chooseGoods(std::string key, MapPoint plot) {
+    return tap(keyNode(std::move(key)))
+        .withMask("res/mask2.png")
+        .first([plot](Game& game) {
+            if (village(game)) village(game)->newBuilding().g_BuildGuidePosition = plot;
+        })
+        .until([](Game& game) { return village(game) && village(game)->newBuilding().active(); });
 }
 
 GuideActionDesc confirmPlace() {
-    return tap(keyNode("ConfirmBuild"))
+    GuideActionDesc action = tap(keyNode("ConfirmBuild"));
+    action.indicatorDir = ArrowSide::Right;  // the button that cancels stands on its left
+    return action
         .first([](Game& game) {
             if (village(game)) village(game)->newBuilding().lastBuilt = 0;
         })
@@ -192,10 +197,9 @@ GuideActionDesc awaitBuilt() {
 }
 
 GuideActionDesc declineGems() {
-    return tap(widget("Button_Close"))
-        .aboveDialog()
-        .unless(no(offersGems))
-        .doing([](Game& game) { game.dialogs->endShoppingPopup(); });
+    return tap(widget("Button_Close")).aboveDialog().unless(no(offersGems)).doing([](Game& game) {
+        game.dialogs->endShoppingPopup();
+    });
 }
 
 std::function<std::string(Game&)> obstacleToBuying(int shopRow) {

@@ -41,9 +41,9 @@ void nothing(Game& game);
 GuideActionDesc getTalkAction(std::vector<int> lines);
 GuideActionDesc tap(GuideTarget target);
 GuideActionDesc keepTapping(GuideTarget target, GuideTest enough);
-GuideActionDesc waitFor(GuideTest awaited);        // no finger reaches the game
-GuideActionDesc freeUntil(GuideTest awaited);      // without a time limit
-GuideActionDesc wait(double seconds);              // no finger reaches the game
+GuideActionDesc waitFor(GuideTest awaited);    // no finger reaches the game
+GuideActionDesc freeUntil(GuideTest awaited);  // without a time limit
+GuideActionDesc wait(double seconds);          // no finger reaches the game
 GuideActionDesc justDo(GuideDeed deed);
 template <class Parameter>
 GuideActionDesc closeWindow(const Page<Parameter>& page, GuideTarget button) {  // if it is open
@@ -54,9 +54,9 @@ GuideActionDesc closeWindow(const Page<Parameter>& page, GuideTarget button) {  
 GuideActionDesc selectBuilding(int type);  // unless it is selected
 GuideActionDesc tapAction(BuildAction action);
 GuideActions openShelf(int category);
-GuideActionDesc chooseGoods(std::string key);
-GuideActionDesc confirmPlace();  // ends once the building is placed
-GuideActionDesc awaitBuilt();    // the one that was placed last
+GuideActionDesc chooseGoods(std::string key, MapPoint plot = {});  // the plot is proposed if it is free
+GuideActionDesc confirmPlace();                                    // ends once the building is placed
+GuideActionDesc awaitBuilt();                                      // the one that was placed last
 GuideActionDesc declineGems();
 std::function<std::string(Game&)> obstacleToBuying(int shopRow);
 
@@ -64,8 +64,8 @@ std::function<std::string(Game&)> obstacleToBuying(int shopRow);
 GuideActionDesc openWarPanel();
 GuideActions openExpeditionMap();  // unless it is open
 GuideActionDesc tapExpedition(int expedition);
-GuideActionDesc launchExpedition();     // the scouting clock then stands still until `fight`
-GuideActionDesc searchRaid(int target);  // a prepared one, without the button for the next
+GuideActionDesc launchExpedition();                        // the scouting clock then stands still until `fight`
+GuideActionDesc searchRaid(int target);                    // a prepared one, without the button for the next
 GuideActionDesc fight(MapPoint finger, GuideTest counts);  // commits when it counts, and sets `retry`
 GuideActions goHome();
 GuideActionDesc closeExpeditionMap();

@@ -30,6 +30,9 @@ public:
     void opened() {
         field_.setText("");
         refused_ = false;
+        root().after(0.3, [this] {  // once it stands
+            if (isOpen()) field_.startWriting();
+        });
     }
 
 private:

@@ -22,8 +22,9 @@ bool outgrown(Game& game, EnumGuildType preparation) {
 }
 
 bool isUpgrading(const Player& player, int type) {
-    return std::ranges::any_of(std::views::values(player.buildModel.buildList),
-                               [type](const BuildRecord& record) { return record.bId == type && record.isUpgrading(); });
+    return std::ranges::any_of(std::views::values(player.buildModel.buildList), [type](const BuildRecord& record) {
+        return record.bId == type && record.isUpgrading();
+    });
 }
 
 }  // namespace

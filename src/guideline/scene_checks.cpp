@@ -1,6 +1,5 @@
 #include "guideline/scene_checks.h"
 
-#include "engine/node/stage.h"
 #include "game.h"
 #include "game_manager.h"
 #include "item/gained_items.h"
@@ -27,5 +26,5 @@ bool isVillageAtRest(const Game& game) {
     BuildMainView* village = game.Manager->sceneAs<BuildMainView>();
     if (!village || game.Manager->changingScene() || village->newBuilding().active()) return false;
     const bool isAsked = game.dialogs->anyOpen() || game.dialogs->busy.shown() || game.gain_item_ui->getVisible();
-    return !isAsked && game.g_UIMgr->topPage().empty() && game.host.stage.touches().empty();
+    return !isAsked && game.g_UIMgr->topPage().empty();
 }

@@ -84,7 +84,8 @@ TEST_F(OptionalGuides, WhatThePlayerHasOutgrownIsMarkedWithItsLesson) {
     run("restart\nlog in\nwait 1");
     EXPECT_FALSE(guide().checkOptionalGuild());
     run("wait 1\nrestart\nlog in\nwait 1");
-    for (int type = 2; type <= 13; ++type) EXPECT_EQ(guide().IsFinish(static_cast<EnumGuildType>(type)), type <= 11) << type;
+    for (int type = 2; type <= 13; ++type)
+        EXPECT_EQ(guide().IsFinish(static_cast<EnumGuildType>(type)), type <= 11) << type;
 }
 
 }  // namespace

@@ -8,8 +8,6 @@
 #include "guideline/guide_mask.h"
 #include "guideline/guide_talk.h"
 #include "guideline/naming_window.h"
-#include "messages/role.h"
-#include "net/net_mgr.h"
 #include "player/building/building_rules.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
@@ -67,15 +65,14 @@ protected:
 
 // Each list is broken off after its first tap, then after its second, and so on, until it has committed.
 TEST_F(Tutorial, SurvivesARestartAtEveryStep) {
-    constexpr int expedition = 4, raid = 6;
+    constexpr int longestWithoutFight = 9, throughAFight = 40;  // taps
     for (int taps = 1; !asksForName();) {
         const int step = guide().step;
         for (int tap = 0; tap < taps && guide().step == step; ++tap) run("follow the guide for 1");
         if (asksForName()) break;
         run("restart\nlog in");
-        taps = guide().step > step ? 1 : taps + (step == expedition || step == raid ? 3 : 1);
-        if (taps > 7 && guide().step == step) run(fmt::format("follow the guide to step {}", step + 1));
-        if (guide().step > step) taps = 1;
+        ASSERT_TRUE(guide().step > step || taps < throughAFight) << "stuck in step " << step;
+        taps = guide().step > step ? 1 : taps < longestWithoutFight ? taps + 1 : throughAFight;
     }
     run("restart\nlog in");
     finish();
@@ -90,7 +87,6 @@ TEST_F(Tutorial, WildTapsAndTheBackKeyLeadNowhere) {
             run(fmt::format("tap {} {}", random.between(0, 1279), random.between(0, 719)));
         if (random.between(0, 3) == 0) run("back\nwait 0.2");
         while (tour.game().dialogs->anyOpen() && !guide().pointsAt()) run("back\nwait 0.3");
-        if (!guide().pointsAt() && tour.game().dialogs->anyOpen()) continue;
         run("follow the guide for 1");
     }
     finish();
@@ -176,7 +172,7 @@ TEST_F(Tutorial, WhoHasBuiltBeforeThereWasATutorialIsPastIt) {
 TEST_F(Tutorial, TheNameIsAskedForUntilTheServerTakesOne) {
     tour.play.addClient({.account = PreparedAccount{.name = "青石"}});
     startAt(11);
-    run("follow the guide\nwait 0.5\nback\nwait 0.5");
+    run("follow the guide\nwait 0.5\nback\nback\nwait 0.5");  // the first one ends the writing
     EXPECT_FALSE(asksForName());
     run("follow the guide\nwait 0.5\ntap 640 500\ntype 青\nwait 0.1\nexpect Button_Confirm disabled");
     name("石");

@@ -1,5 +1,6 @@
 #include "scene/battle/attack_scene.h"
 
+#include <algorithm>
 #include <climits>
 #include <cstdio>
 
@@ -176,13 +177,19 @@ Target AttackScene::cellTarget(MapPoint cell) {
     return {box, press};
 }
 
+// By the shortest way, so that the village stays in sight as well.
+void AttackScene::bringIntoSight(MapPoint cell) {
+    constexpr Vec2 from{230, 240}, to{990, 580};  // no panel lies between them
+    const Vec2 shown = map().buildLayer().toWorld(map().middleOf(cell));
+    const Vec2 beyond = shown - Vec2{std::clamp(shown.x, from.x, to.x), std::clamp(shown.y, from.y, to.y)};
+    if (beyond != Vec2{}) map().lookAt(map().buildLayer().toOwn(Rect{{}, designSize}.centre() + beyond));
+}
+
 // "cell_3_20": the camera finds it.
 std::optional<Target> AttackScene::targetNamed(const std::string& name) {
-    constexpr Rect inSight{{230, 240}, {760, 360}};  // no panel lies there
     MapPoint cell;
     if (std::sscanf(name.c_str(), "cell_%d_%d", &cell.x, &cell.y) != 2) return std::nullopt;
-    const Vec2 middle = map().middleOf(cell);
-    if (!inSight.contains(map().buildLayer().toWorld(middle))) map().lookAt(middle);
+    bringIntoSight(cell);
     return cellTarget(cell);
 }
 
