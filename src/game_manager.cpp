@@ -9,6 +9,7 @@
 #include "game.h"
 #include "guideline/guide_line.h"
 #include "guild/clan_requests.h"
+#include "guild/war/war_messages.h"
 #include "hero/equip_requests.h"
 #include "hero/hero_requests.h"
 #include "item/gained_items.h"
@@ -58,7 +59,10 @@ void askForTheRest(Player& player) {
     request_goods_fetch(player);
     updateMessages(player);
     updateVideos(player);
-    if (player.clanData) request_guild_baseinfo(player, player.clanData->clan_id);
+    if (!player.clanData) return;
+    request_guild_baseinfo(player, player.clanData->clan_id);
+    request_clan_war_log(player);
+    request_clan_war_info(player);
 }
 
 void tellSocialNews(Tips& tips, const Event& event) {
@@ -87,6 +91,7 @@ void GameManager::initPlayer(const s2c_account_login& reply) {
     setSystemTime(*game_.MyPlayer, reply.tick);
     game_.MyPlayer->of<DeviceMemory>() = {&game_.host.files, &game_.host.settings};
     registerPlayerHandlers(game_.net->handlers, *game_.MyPlayer);
+    listening_ += rememberWarTimes(*game_.MyPlayer, game_.host.settings);
     listening_ += game_.MyPlayer->events.connect([this](const Event& event) {
         on<Notice>(event, [this](const Notice& notice) { game_.tips->showTips(notice.tipId); });
         tellSocialNews(*game_.tips, event);

@@ -5,6 +5,7 @@
 #include "config/design_config.h"
 #include "guild/clan_records.h"
 #include "guild/donations.h"
+#include "guild/war/war_messages.h"
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
@@ -32,6 +33,7 @@ void receive_guild_modify_info(Player& player) {
 
 void leaveClan(Player& player, LeftClan how) {
     ResignClan(player);
+    forgetClansWars(player);
     recv_camp_changed(player, std::nullopt);
     player.events(how);
     changed(player, Topic::ClanRecords);
@@ -62,8 +64,10 @@ void chat_msg_about_clan(Player& player, const s2c_chat_msg& line) {
     if (line.op < g_DesignConfig.chat_type_approved || line.op > g_DesignConfig.chat_type_lowered) return;
     RemoveGuildData(player, line.clan_id);
     request_guild_baseinfo(player, line.clan_id);
-    if (line.op <= g_DesignConfig.chat_type_joined && line.role_id == player.pId)
-        player.events(JoinedClan{line.clan_id});
+    if (line.op > g_DesignConfig.chat_type_joined || line.role_id != player.pId) return;
+    request_clan_war_log(player);
+    request_clan_war_info(player);
+    player.events(JoinedClan{line.clan_id});
 }
 
 void registerClanHandlers(Handlers& handlers, Player& player) {
@@ -75,4 +79,5 @@ void registerClanHandlers(Handlers& handlers, Player& player) {
         if (!notice.clan_id) leaveClan(player, {.kicked = true});
     });
     registerDonationHandlers(handlers, player);
+    registerClanWarHandlers(handlers, player);
 }

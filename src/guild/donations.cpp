@@ -6,6 +6,7 @@
 #include "config/design_config.h"
 #include "core/log.h"
 #include "guild/clan_rules.h"
+#include "guild/war/war_messages.h"
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
@@ -114,6 +115,7 @@ void requestTroops(Player& player, std::string text, bool skipsCooldown) {
 void registerDonationHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_clan_request_troops>([&](const auto& request) { receive_guild_request_troops(player, request); });
     handlers.on<s2c_clan_update_donate>([&](const auto& donation) {
-        if (donation.op_type != WAR_CASTLE) receive_clan_update_donate(player, donation);
+        if (donation.op_type == WAR_CASTLE) return receive_clan_war_update_donate(player, donation);
+        receive_clan_update_donate(player, donation);
     });
 }
