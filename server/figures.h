@@ -70,5 +70,9 @@ constexpr std::size_t mostClansFound = 50, applicantsOfANewClan = 4;
 constexpr int secondsBetweenApplications = 10 * 60;  // to the same clan
 constexpr int longestClanText = 60;                  // characters of an application, a request for troops, a mail
 constexpr int secondsUntilMateAsksAgain = 30;
+constexpr int warSizeStep = 5, largestWarSize = 40;
+constexpr int secondsOfWarSearch = 20;  // then a clan of neighbours steps in
+constexpr int preparationAgainstNeighbours = 10 * 60;
+constexpr int neighboursFirstAttack = 30, neighboursLastAttack = 3600;  // into the battle day
 
 }  // namespace server

@@ -49,6 +49,10 @@ void serveClanJobs(Desk& desk);
 void serveDonations(Desk& desk);
 void serveClanMates(Desk& desk);
 void serveClanMail(Desk& desk);
+void serveWarRecords(Desk& desk);
+void serveWarStages(Desk& desk);
+void serveWarCastles(Desk& desk);
+void serveWarAttacks(Desk& desk);
 
 // card/
 void serveArena(Desk& desk);
@@ -104,6 +108,10 @@ void registerServices(Desk& desk, const Files& files) {
     serveDonations(desk);
     serveClanMates(desk);
     serveClanMail(desk);
+    serveWarRecords(desk);
+    serveWarStages(desk);
+    serveWarCastles(desk);
+    serveWarAttacks(desk);
 
     serveMail(desk);
     serveRanks(desk);

@@ -101,6 +101,15 @@ s2c_chat_msg clanLine(const Clan& clan, int op, const Account& about, std::strin
             .param = std::move(actorName)};
 }
 
+void putIntoCastle(std::vector<p_troop_info>& castle, const p_donated_troop& troop) {
+    for (p_troop_info& held : castle)
+        if (held.type == troop.type && held.level == troop.level) {
+            held.num += troop.num;
+            return;
+        }
+    castle.push_back({troop.type, troop.num, troop.level});
+}
+
 int leftToGive(const s2c_clan_request_troops& request, std::int64_t donor) {
     int left = g_DesignConfig.reinforce_limit;
     for (const p_donated_troop& troop : request.troop_lst)

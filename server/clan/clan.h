@@ -98,6 +98,7 @@ void pushToClan(World& world, const Clan& clan, const M& message) {
 // A line of the clan's chat that is about this player, or by him; `op` is one of the design's chat types.
 s2c_chat_msg clanLine(const Clan& clan, int op, const Account& about, std::string actorName = {});
 
+void putIntoCastle(std::vector<p_troop_info>& castle, const p_donated_troop& troop);
 int leftToGive(const s2c_clan_request_troops& request, std::int64_t donor);  // units, until his limit
 
 // Nothing when he may join or apply.

@@ -51,15 +51,6 @@ void keepOneAsking(World& world, std::int64_t clanId) {
     world.act(asker->id, c2s_clan_request_troops{HOME_CASTLE, world.random.pick(pleas)});
 }
 
-int largestTroopWithin(const Village& village, int room) {  // its type; 0: none
-    int best = 0;
-    for (const p_troop_info& troop : village.armyCampMgr.troopList) {
-        const int housing = housingOf(village, troop.type);
-        if (housing <= room && housing > housingOf(village, best)) best = troop.type;
-    }
-    return best;
-}
-
 bool giveOneTroop(World& world, std::int64_t neighbour, std::int64_t asker) {
     const Account* donor = world.accounts.current(neighbour);
     const Clan* clan = donor ? clanOf(world, *donor) : nullptr;
@@ -90,6 +81,15 @@ void catchUp(Session& session) {
 }
 
 }  // namespace
+
+int largestTroopWithin(const Village& village, int room) {
+    int best = 0;
+    for (const p_troop_info& troop : village.armyCampMgr.troopList) {
+        const int housing = housingOf(village, troop.type);
+        if (housing <= room && housing > housingOf(village, best)) best = troop.type;
+    }
+    return best;
+}
 
 // Those nearest to the leader's trophies. A clan that was founded closed gets them when it opens.
 void neighboursApplyTo(World& world, const Clan& founded) {

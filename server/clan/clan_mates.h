@@ -6,6 +6,8 @@
 // happened, with requests of their own and a few seconds later.
 namespace server {
 
+int largestTroopWithin(const Village& village, int room);  // the type that a neighbour gives; 0: none
+
 void neighboursApplyTo(World& world, const Clan& founded);  // only while its leader is alone
 void neighboursAnswer(World& world, const Clan& clan, std::int64_t applicant);
 void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer);

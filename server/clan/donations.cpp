@@ -4,6 +4,7 @@
 
 #include "common/constants_rules.h"
 #include "server/clan/clan_mates.h"
+#include "server/clan/war/war.h"
 #include "server/reward/tallies.h"
 #include "server/social/typed_text.h"
 #include "server/village/army.h"
@@ -54,15 +55,6 @@ void ask(Session& session, const c2s_clan_request_troops& request) {
     neighboursReinforce(session.world, *clan, account.id);
 }
 
-void putIntoCastle(std::vector<p_troop_info>& castle, const p_donated_troop& troop) {
-    for (p_troop_info& held : castle)
-        if (held.type == troop.type && held.level == troop.level) {
-            held.num += troop.num;
-            return;
-        }
-    castle.push_back({troop.type, troop.num, troop.level});
-}
-
 // Who gives, and of which level the troops are, is the server's to say.
 void give(Session& session, const c2s_clan_donate_troops& request) {
     Account& donor = *session.account;
@@ -100,10 +92,12 @@ void give(Session& session, const c2s_clan_donate_troops& request) {
 
 void serveDonations(Desk& desk) {
     desk.on<c2s_clan_request_troops>([](Session& session, const c2s_clan_request_troops& request) {
+        if (request.op_type == WAR_CASTLE) return askForWarTroops(session, request);
         if (request.op_type != HOME_CASTLE) return session.refuse(request, ERROR_UNKNOWN_REQUEST);
         ask(session, request);
     });
     desk.on<c2s_clan_donate_troops>([](Session& session, const c2s_clan_donate_troops& request) {
+        if (request.op_type == WAR_CASTLE) return giveWarTroops(session, request);
         if (request.op_type != HOME_CASTLE) return session.refuse(request, ERROR_UNKNOWN_REQUEST);
         give(session, request);
     });

@@ -1,6 +1,7 @@
 // What a member may do to those of a lower job.
 #include "config/design_config.h"
 #include "server/clan/clan_mates.h"
+#include "server/clan/war/war.h"
 #include "server/social/clan_chat.h"
 
 namespace server {
@@ -52,6 +53,8 @@ void deal(Session& session, const c2s_clan_deal& request) {
         case DEAL_KICK:
         case DEAL_PROMOTE:
         case DEAL_DEMOTE: return manage(session, request);
+        case DEAL_SEARCH_WAR: return startWarSearch(session, request);
+        case DEAL_STOP_SEARCH: return stopWarSearch(session, request);
         default: return session.refuse(request, ERROR_UNKNOWN_REQUEST);
     }
 }

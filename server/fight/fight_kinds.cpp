@@ -8,10 +8,12 @@ namespace server {
 extern const FightKind raidKind, tutorialRaidKind, revengeKind;
 extern const FightKind expeditionKind;
 extern const FightKind conquestKind, revoltKind, rescueKind, sparringKind;
+extern const FightKind warAttackKind;
 
 namespace {
 const FightKind* const kinds[]{
-    &raidKind, &tutorialRaidKind, &revengeKind, &expeditionKind, &conquestKind, &revoltKind, &rescueKind, &sparringKind,
+    &raidKind,   &tutorialRaidKind, &revengeKind,  &expeditionKind, &conquestKind,
+    &revoltKind, &rescueKind,       &sparringKind, &warAttackKind,
 };
 }
 

@@ -48,6 +48,10 @@ enum ErrorCode {
     ERROR_APPLIED = 42,
     ERROR_NO_CASTLE = 43,
     ERROR_NOT_CONQUERABLE = 50,
+    ERROR_TOO_FEW_FOR_WAR = 60,
+    ERROR_AT_WAR = 61,
+    ERROR_NOT_IN_WAR = 62,
+    ERROR_BASE_TAKEN = 63,    // a war base has met all its attacks
     ERROR_LOGIN_QUEUE = 114,  // no refusal: the login waits its turn
     ERROR_OTHER = 999,        // the text for every code without one
 };

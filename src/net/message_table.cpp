@@ -141,6 +141,7 @@ constexpr MessageEntry kMsgTable[] = {
     {"clan_war_fight_start", Push, LoggedIn},
     {"clan_war_fight_cancel", Push, LoggedIn},
     {"clan_war_fight_event", Push, LoggedIn},
+    {"clan_war_reward", Push, LoggedIn},
     // Conquest, friends, rank lists
     {"slave_base_info", Answered, LoggedIn},
     {"slave_search", Request, LoggedIn},

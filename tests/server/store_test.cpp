@@ -6,7 +6,7 @@
 #include "player/army/training.h"
 #include "player/building/building_deeds.h"
 #include "player/expedition/expedition_state.h"
-#include "server/clan/clan.h"
+#include "server/clan/war/war.h"
 #include "server/neighbour/neighbours.h"
 #include "server/reward/grants.h"
 #include "server/role/role_info.h"
@@ -80,6 +80,10 @@ TEST(SavedFields, NoneIsForgotten) {
     EXPECT_EQ(unsavedFieldsOf<ClanMember>(), 0);
     EXPECT_EQ(unsavedFieldsOf<Friendships>(), 0);
     EXPECT_EQ(unsavedFieldsOf<Vassalage>(), 0);
+    EXPECT_EQ(unsavedFieldsOf<War>(), 0);
+    EXPECT_EQ(unsavedFieldsOf<WarParty>(), 0);
+    EXPECT_EQ(unsavedFieldsOf<PlannedAttack>(), 0);
+    EXPECT_EQ(unsavedFieldsOf<ClanWars>(), 0);
 }
 
 TEST_F(StoreTest, AFullAccountComesBackEqual) {

@@ -143,6 +143,16 @@ void receive_clan_war_fight_event(Player& player, const s2c_clan_war_fight_event
          {.eventType = typeUpdateWarEventData, .battleID = war->GetClanWarID(), .defender_id = event.defender_id});
 }
 
+void receive_clan_war_reward(Player& player, const s2c_clan_war_reward& held) {
+    const BuildRecord* found = player.buildModel.firstOf(CLAN_CASTLE);
+    if (!found) return;
+    BuildRecord& castle = *player.buildModel.find(found->serverId);
+    castle.gold = std::max(held.gold, 0);
+    castle.water = std::max(held.water, 0);
+    castle.oil = std::max(held.oil, 0);
+    changed(player, Topic::Buildings);
+}
+
 }  // namespace
 
 const QorGuildWarData* GetClanWarData(const Player& player, std::int64_t battleId) {
@@ -267,4 +277,5 @@ void registerClanWarHandlers(Handlers& handlers, Player& player) {
     on(receive_clan_war_fight_start);
     on(receive_clan_war_fight_cancel);
     on(receive_clan_war_fight_event);
+    on(receive_clan_war_reward);
 }

@@ -17,7 +17,7 @@ const QorGuildWarData* GetCurClanWarData(const Player& player);
 void request_clan_war_info(Player& player);
 void request_clan_war_log(Player& player);
 void request_clan_war_search_operate(Player& player, bool start);
-void request_clan_war_map(Player& player, std::int64_t battleId);  // rosters, attacks and castles follow
+void request_clan_war_map(Player& player, std::int64_t battleId);   // rosters, attacks and castles follow
 void requestMissingRosters(Player& player, std::int64_t battleId);  // the map, unless it is known
 void requestWarTroops(Player& player, std::string text);
 void donateWarTroop(Player& player, std::int64_t receiver, int troopType);  // one unit

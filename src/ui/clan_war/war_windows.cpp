@@ -1,0 +1,56 @@
+#include "ui/clan_war/war_windows.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "game.h"
+#include "game_manager.h"
+#include "guild/war/test_war.h"
+#include "guild/war/war_messages.h"
+#include "player/player.h"
+#include "scene/scenes.h"
+#include "ui/common/window.h"
+
+namespace {
+constexpr int minute = 60, hour = 3600, day = 86400;
+}
+
+void showWarBase(Game& game, WindowHost& windows, std::int64_t warId, std::int64_t role) {
+    const QorGuildWarData* war = GetClanWarData(*game.MyPlayer, warId);
+    const p_war_member* member = war ? war->GetClanMemberInfo(role) : nullptr;
+    game.MyPlayer->events(
+        WarBaseWanted{.own = !war || war->IsMyClanMember(role), .selectIndex = member ? member->idx : 1});
+    windows.closeAll();
+}
+
+void watchWarAttack(Game& game, std::int64_t warId, const p_war_event& attack) {
+    game.MyPlayer->of<CurrentReplayRole>() = {attack.defender_id, warId};
+    game.Manager->entries.sendBattleVedio(attack.id, attack.end_time);
+}
+
+void openPastWar(Game& game, WindowHost& windows, std::int64_t warId) {
+    requestMissingRosters(*game.MyPlayer, warId);
+    windows.closeAll();
+    game.Manager->runScene(clan_war_scene,
+                           {.state = stateFinish, .battleId = warId, .isReplay = true, .roleId = game.MyPlayer->pId});
+}
+
+std::int64_t exampleWar(Game& game) {
+    Player& player = *game.MyPlayer;
+    if (const QorGuildWarData* war = GetCurClanWarData(player)) return war->GetClanWarID();
+    if (!GetClanWarData(player, testWarId)) loadTestWar(player);
+    return testWarId;
+}
+
+// An attack may end during the reckoning.
+std::string timeLeftAfter(const p_war_event& attack, std::int64_t matched) {
+    const std::int64_t left = std::max<std::int64_t>(battleDayEnd(matched) - attack.end_time, 0);
+    return fmt::format("距联盟对战结束还有{}小时{}分钟", left / hour, left % hour / minute);
+}
+
+std::string timeSinceWar(std::int64_t matched, std::int64_t now) {
+    const std::int64_t since = std::max<std::int64_t>(now - battleDayEnd(matched), 0);
+    if (since > day) return fmt::format("{}天前", since / day);
+    return fmt::format("{}小时{}分前", since / hour, since % hour / minute);
+}
