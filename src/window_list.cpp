@@ -6,6 +6,7 @@
 #include "ui/army/pages.h"
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
+#include "ui/clan_war/war_windows.h"
 #include "ui/earlier/pages.h"
 #include "ui/expedition/pages.h"
 #include "ui/hero/pages.h"
@@ -36,6 +37,7 @@ void registerWindows(WindowRegistry& windows) {
     registerConquestWindows(windows);
     registerClanMailWindow(windows);
     registerClanTroopWindows(windows);
+    registerWarRulesWindow(windows);
 }
 
 void registerDeveloperWindows(WindowRegistry& windows) {

@@ -23,6 +23,7 @@
 #include "scene/card/card_battle_view.h"
 #include "scene/layout/layout_slots.h"
 #include "scene/scenes.h"
+#include "ui/clan_war/war_windows.h"
 #include "ui/common/window_registry.h"
 
 namespace {
@@ -72,8 +73,10 @@ std::string listWindows(Game& game, const Arguments&) {
 }
 
 std::string runScene(Game& game, const Arguments& arguments) {
-    static const std::map<std::string, SceneKey<>> scenes{
-        {"village", village_scene}, {"clan_war", clan_war_scene}, {"town_hub", town_hub_scene}};
+    static const std::map<std::string, void (*)(Game&)> scenes{
+        {"village", [](Game& shown) { shown.Manager->runScene(village_scene); }},
+        {"clan_war", openCurrentWar},
+        {"town_hub", [](Game& shown) { shown.Manager->runScene(town_hub_scene); }}};
     const auto scene = scenes.find(first(arguments));
     if (scene == scenes.end()) {
         std::string known;
@@ -81,7 +84,7 @@ std::string runScene(Game& game, const Arguments& arguments) {
         throw std::runtime_error("没有这个场景，可用的有：" + known);
     }
     game.g_UIMgr->closeAll();
-    game.Manager->runScene(scene->second);
+    scene->second(game);
     return "";
 }
 

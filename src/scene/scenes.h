@@ -30,13 +30,23 @@ struct CardBattleData {
     CardIds cards{};
 };
 
+enum TblShowClanType { clanType_Allie = 1, clanType_Enemy };
+
+struct ClanWarEntry {
+    int state = 0;                              // TblClanWarState
+    TblShowClanType clanType = clanType_Allie;  // the map that is shown first
+    std::int64_t battleId = 0;                  // 0: no war is known
+    bool isReplay = true;                       // another war than the clan's current one
+    std::int64_t roleId = 0;                    // the castle to scroll to; 0: none
+};
+
 enum class LayoutTab { Village, ClanWar };
 
 inline constexpr SceneKey<> village_scene{ENUM_SCENE_TYPE::Village};
 inline constexpr SceneKey<std::shared_ptr<Player>> visit_scene{ENUM_SCENE_TYPE::Visit};
 inline constexpr SceneKey<BattleData> battle_scene{ENUM_SCENE_TYPE::Battle};
 inline constexpr SceneKey<ReplayData> replay_scene{ENUM_SCENE_TYPE::Replay};
-inline constexpr SceneKey<> clan_war_scene{ENUM_SCENE_TYPE::ClanWarMap};
+inline constexpr SceneKey<ClanWarEntry> clan_war_scene{ENUM_SCENE_TYPE::ClanWarMap};
 inline constexpr SceneKey<ScoutData> scouting_scene{ENUM_SCENE_TYPE::ClanWarScouting};
 inline constexpr SceneKey<CardBattleData> card_battle_scene{ENUM_SCENE_TYPE::CardBattle};
 inline constexpr SceneKey<> town_hub_scene{ENUM_SCENE_TYPE::TownHub};

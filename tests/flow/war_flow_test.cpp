@@ -11,6 +11,7 @@
 #include "server/clan/war/war.h"
 #include "server/fight/recordings.h"
 #include "server/neighbour/neighbours.h"
+#include "server/reward/tallies.h"
 #include "server/village/start_village.h"
 #include "support/played_account.h"
 #include "support/served_world.h"
@@ -142,6 +143,7 @@ TEST_F(WarFlowTest, WarCastlesAreFilledOnThePreparationDayAndDefend) {
     ASSERT_EQ(ask(ann, gift(ben.id(), warrior, 5)), 0);
     EXPECT_EQ(ask(ann, gift(ben.id(), warrior)), ERROR_COUNT);
     EXPECT_EQ(numOf(ann.player.armyCampMgr.troopList, warrior), 15);
+    EXPECT_EQ(counted(ann.account(), server::MissionType::Donate, 0), 5);
     EXPECT_EQ(ben.war().GetMyClanDonateNumber(ann.id(), ben.id()), 5);
     EXPECT_TRUE(ben.player.clanTroopList.empty());
     ASSERT_EQ(ask(ben, c2s_clan_war_kick_troop{warrior, 1}), 0);
@@ -218,6 +220,8 @@ TEST_F(WarFlowTest, APlayerAloneFightsNeighboursAndFindsTheRewardInHisCastle) {
         EXPECT_EQ(ann.badge(), ann.war().attacksLeft(ann.id()) ? "1" : "");
     }
     EXPECT_EQ(ann.war().attacksLeft(ann.id()), 0);
+    const auto made = ann.war().GetAttackEvent(ann.id());
+    EXPECT_EQ(counted(ann.account(), server::MissionType::WarStar, 0), made[0].star + made[1].star);
     EXPECT_EQ(ask(ann, c2s_clan_war_attack{ann.enemy(1)}), ERROR_COUNT);
 
     settle(static_cast<int>(battleDayEnd(ann.war().GetTimestampMatched()) - clock.unixSeconds()));

@@ -8,6 +8,7 @@
 #include "server/fight/fight.h"
 #include "server/fight/recordings.h"
 #include "server/fight/sides.h"
+#include "server/reward/tallies.h"
 
 namespace server {
 
@@ -84,6 +85,7 @@ void settle(Session& session, const FightOutcome& outcome) {
     Recording& recording = *world.records<Recording>().change(outcome.fight.recording);
     recording.time = time;
     keepRecording(world, recording.id);
+    count(*session.account, MissionType::WarStar, 0, outcome.stars);
     war.events.push_back({.id = recording.id,
                           .attacker_id = id,
                           .attacker_name = attacker.name,

@@ -4,6 +4,7 @@
 #include "config/design_config.h"
 #include "server/clan/clan_mates.h"
 #include "server/clan/war/war.h"
+#include "server/reward/tallies.h"
 #include "server/social/typed_text.h"
 #include "server/village/army.h"
 
@@ -85,6 +86,7 @@ void giveWarTroops(Session& session, const c2s_clan_donate_troops& request) {
     const p_donated_troop troop{donor.id, type, count, getTechnologyLevelByType(donor.village.labMgr, type)};
     addToWarCastle(castle.castle_troops, troop);
     if (roomIn(castle) < 0) return session.refuse(request, ERROR_PLACE);
+    server::count(donor, MissionType::Donate, 0, count * housingOfTroop(type, troop.level));
     pushToParty(session.world, *party, s2c_clan_update_donate{WAR_CASTLE, castle.role_id, troop});
     tellArmy(session);
 }

@@ -8,6 +8,7 @@ GameTour::GameTour(const LocalPlayOptions& options) : play(options) {
     addExpeditionSteps(*this);
     addGuideSteps(*this);
     addMailSteps(*this);
+    addWarSteps(*this);
     addVillageNames(*this);
 }
 

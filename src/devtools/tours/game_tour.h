@@ -48,4 +48,5 @@ void addBattleSteps(GameTour& tour);
 void addExpeditionSteps(GameTour& tour);
 void addGuideSteps(GameTour& tour);
 void addMailSteps(GameTour& tour);
+void addWarSteps(GameTour& tour);
 void addVillageNames(GameTour& tour);

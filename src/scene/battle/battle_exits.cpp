@@ -3,10 +3,11 @@
 #include "game.h"
 #include "game_manager.h"
 #include "scene/scenes.h"
+#include "ui/clan_war/war_windows.h"
 
 namespace {
 
-void backToClanWar(Game& game) { game.Manager->runScene(clan_war_scene); }
+void backToClanWar(Game& game) { openCurrentWar(game); }
 
 }  // namespace
 

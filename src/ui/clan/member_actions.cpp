@@ -41,23 +41,32 @@ void chatWithPlayer(Game& game, WindowHost& windows, std::int64_t id, const std:
     openPrivateChat(game, id, name);
 }
 
+MenuItem profileItem(ClanFrame& frame, const p_clan_member& member) {
+    const ShownRole role{member.role_id, member.role_name};
+    return {"更多信息", [&frame, role] { frame.ShowPage(pageOtherRoleInfo, role); }};
+}
+
+std::vector<MenuItem> jobChanges(Player& player, std::int64_t clanId, const p_clan_member& member) {
+    const int job = member.clan_job;
+    std::vector<MenuItem> items;
+    if (!manages(jobIn(player, clanId), job)) return items;
+    if (job <= MEMBER) items.push_back(jobChange(player, member, job - 1));
+    if (job < MEMBER) items.push_back(jobChange(player, member, job + 1));
+    return items;
+}
+
 std::vector<MenuItem> createMemberMenu(Game& game, WindowHost& windows, ClanFrame& frame, std::int64_t clanId,
                                        const p_clan_member& member) {
     Player& player = *game.MyPlayer;
     const std::int64_t id = member.role_id;
     const std::string& name = member.role_name;
     std::vector<MenuItem> items{
-        {"更多信息",
-         [&frame, id, name] {
-             frame.ShowPage(pageOtherRoleInfo, {id, name});
-         }},
+        profileItem(frame, member),
         {"参观", [&game, &windows, id, name] { visitPlayer(game, windows, id, name); }},
     };
-    if (const int job = member.clan_job; manages(jobIn(player, clanId), job)) {
-        if (job <= MEMBER) items.push_back(jobChange(player, member, job - 1));
-        if (job < MEMBER) items.push_back(jobChange(player, member, job + 1));
+    for (MenuItem& change : jobChanges(player, clanId, member)) items.push_back(std::move(change));
+    if (manages(jobIn(player, clanId), member.clan_job))
         items.push_back({.text = "踢出", .chosen = [&game, member] { askToKick(game, member); }, .danger = true});
-    }
     items.push_back({"私聊", [&game, &windows, clanId, id, name] {
                          const QorGuildData* clan = GetGuildData(*game.MyPlayer, clanId);
                          if (clan && clan->FindMemberInfo(id)) chatWithPlayer(game, windows, id, name);

@@ -9,11 +9,16 @@
 
 class ClanFrame;
 class Game;
+class Player;
 class WindowHost;
 
 // What the player can do with another one. Both close the windows.
 void visitPlayer(Game& game, WindowHost& windows, std::int64_t id, const std::string& name);
 void chatWithPlayer(Game& game, WindowHost& windows, std::int64_t id, const std::string& name);
+
+MenuItem profileItem(ClanFrame& frame, const p_clan_member& member);
+// A step up and a step down, as far as the player's job in this clan allows.
+std::vector<MenuItem> jobChanges(Player& player, std::int64_t clanId, const p_clan_member& member);
 
 // For a member of this clan: in the own one also what the player's job allows.
 std::vector<MenuItem> createMemberMenu(Game& game, WindowHost& windows, ClanFrame& frame, std::int64_t clanId,

@@ -8,6 +8,9 @@ void registerCreatePages(ClanPages& pages);
 void registerPickerPages(ClanPages& pages);
 void registerLeaguePage(ClanPages& pages);
 void registerRankingPages(ClanPages& pages);
+void registerWarRosterPages(ClanPages& pages);
+void registerWarReviewPages(ClanPages& pages);
+void registerWarLogPage(ClanPages& pages);
 
 ClanPages allClanPages() {
     ClanPages pages;
@@ -18,5 +21,8 @@ ClanPages allClanPages() {
     registerPickerPages(pages);
     registerLeaguePage(pages);
     registerRankingPages(pages);
+    registerWarRosterPages(pages);
+    registerWarReviewPages(pages);
+    registerWarLogPage(pages);
     return pages;
 }

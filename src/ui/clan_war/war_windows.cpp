@@ -6,6 +6,7 @@
 
 #include "game.h"
 #include "game_manager.h"
+#include "guild/clan_records.h"
 #include "guild/war/test_war.h"
 #include "guild/war/war_messages.h"
 #include "player/player.h"
@@ -29,6 +30,21 @@ void watchWarAttack(Game& game, std::int64_t warId, const p_war_event& attack) {
     game.Manager->entries.sendBattleVedio(attack.id, attack.end_time);
 }
 
+void openCurrentWar(Game& game) {
+    Player& player = *game.MyPlayer;
+    ClanWarEntry entry{.isReplay = false};
+    if (const QorGuildWarData* war = GetCurClanWarData(player)) {
+        entry.state = war->GetClanWarState();
+        entry.clanType = entry.state == stateFighting ? clanType_Enemy : clanType_Allie;
+        entry.battleId = war->GetClanWarID();
+        entry.roleId = player.pId;
+        if (isMatched(entry.state)) requestMissingRosters(player, entry.battleId);
+    } else if (const QorGuildData* clan = GetMyClanData(player); clan && clan->GetClanWarInfo()) {
+        entry.state = clan->GetClanWarInfo()->state;
+    }
+    game.Manager->runScene(clan_war_scene, entry);
+}
+
 void openPastWar(Game& game, WindowHost& windows, std::int64_t warId) {
     requestMissingRosters(*game.MyPlayer, warId);
     windows.closeAll();
@@ -39,7 +55,7 @@ void openPastWar(Game& game, WindowHost& windows, std::int64_t warId) {
 std::int64_t exampleWar(Game& game) {
     Player& player = *game.MyPlayer;
     if (const QorGuildWarData* war = GetCurClanWarData(player)) return war->GetClanWarID();
-    if (!GetClanWarData(player, testWarId)) loadTestWar(player);
+    if (!GetClanWarData(player, testWarId)) feedTestWar(player);
     return testWarId;
 }
 

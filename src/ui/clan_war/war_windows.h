@@ -32,6 +32,7 @@ struct CurrentReplayRole {
 };
 void watchWarAttack(Game& game, std::int64_t warId, const p_war_event& attack);
 
+void openCurrentWar(Game& game);  // or the search for one
 void openPastWar(Game& game, WindowHost& windows, std::int64_t warId);
 
 // For the pages' `examples`: the clan's war, or else a made-up one.

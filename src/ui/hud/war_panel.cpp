@@ -2,6 +2,8 @@
 
 #include "engine/figure/figure.h"
 #include "engine/widget/label.h"
+#include "game.h"
+#include "guild/war/war_messages.h"
 #include "player/player.h"
 #include "scene/village/village_commands.h"
 #include "ui/clan_war/pages.h"
@@ -15,7 +17,8 @@ constexpr std::string_view unseenWar = "!";
 }
 
 WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hud)
-    : windows_(windows),
+    : game_(game),
+      windows_(windows),
       panel_(bind("Panel_War")),
       usual_(bind("Panel_War_Normal")),
       ways_(bind("Panel_War_2rd")),
@@ -40,7 +43,7 @@ WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hu
 void WarPanel::lead(Widget& button, Opening page) {
     button.onTap = [this, page = std::move(page)] {
         open(false);
-        if (warningText_.text() == unseenWar && page.key == clan_war_ui.key) SetGuildWarnTips(false, "");
+        if (warningText_.text() == unseenWar && page.key == clan_war_ui.key) set_btnStatus_ClanWar(*game_.MyPlayer, "");
         windows_.openPage(page);
     };
 }
@@ -69,7 +72,8 @@ void WarPanel::refresh(const Player& player) {
     guildWar_.setEnabled(inClan);
     guildWar_.setGray(!inClan);
     noGuild_.setVisible(!inClan);
-    if (!inClan) SetGuildWarnTips(false, "");
+    const std::string& mark = player.of<ClanWarBadge>().text;
+    SetGuildWarnTips(!mark.empty(), mark);
 }
 
 void WarPanel::SetGuildWarnTips(bool shown, std::string_view text) {

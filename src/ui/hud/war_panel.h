@@ -20,13 +20,13 @@ public:
     void showLootButtonTips(bool shown) { showTips(lootLight_, shown); }
     void hideButtonTips();
 
-    void SetGuildWarnTips(bool shown, std::string_view text);
-
 private:
+    void SetGuildWarnTips(bool shown, std::string_view text);
     void open(bool opened);
     void showTips(Node& light, bool shown);
     void lead(Widget& button, Opening page);
 
+    Game& game_;
     WindowHost& windows_;
     Widget &panel_, &usual_, &ways_;
     Widget &guildWar_, &noGuild_;
