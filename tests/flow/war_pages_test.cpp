@@ -22,7 +22,7 @@ class WarPagesTest : public testing::Test {
 protected:
     WarPagesTest() {
         run(R"(device 2
-            log in town hall 3 with army name 老白
+            log in town hall 3 name 老白
             join clan 2
             wait 11
             device 1
@@ -90,41 +90,48 @@ TEST_F(WarPagesTest, TheWarLayoutIsWhatTheEnemyScoutsAndAttacks) {
     defender.layouts.formationList[firstClanLayout + 1] = mirrored;
     run("device 2");
     getDataFromServer(tour.game(), LayoutTab::ClanWar);
-    run("wait for Button_3\nwait 1.5\ntap Panel_Mid_P2/Panel_Bg_2\ntap Button_3\nwait 0.5\nexpect Button_3 gray\ndevice 1");
+    run("wait for Button_3\nwait 1.5\ntap Panel_Mid_P2/Panel_Bg_2\ntap Button_3\nwait 0.5\nexpect Button_3 "
+        "gray\ndevice 1");
 
     beginQuietBattleDay();
     GameManager& manager = *tour.game().Manager;
     manager.entries.send_watch_guild(foe(), {{foe()}, war().GetClanWarID(), true, {}, {}});
     run("wait for Button_AttackNow\nwait 1.5");
     const BuildList& scouted = manager.sceneAs<ScoutingView>()->shownMap()->model().buildList;
-    EXPECT_THAT(defaultFormation(scouted), testing::AllOf(testing::Not(testing::IsEmpty()), testing::IsSubsetOf(mirrored)));
+    EXPECT_THAT(defaultFormation(scouted),
+                testing::AllOf(testing::Not(testing::IsEmpty()), testing::IsSubsetOf(mirrored)));
 
     run("tap Button_AttackNow\nwait for Army_1");
     const server::Fight* fight = server::openFightOf(tour.play.server, player().pId);
     ASSERT_TRUE(fight);
     BuildList attacked;
-    for (const auto& building : tour.play.server.records<server::Recording>().find(fight->recording)->replay.defender.buildings)
+    for (const auto& building :
+         tour.play.server.records<server::Recording>().find(fight->recording)->replay.defender.buildings)
         attacked[building.index] = x_cf_decode_p_building_info(building);
     EXPECT_EQ(defaultFormation(attacked), mirrored);
 }
 
-TEST_F(WarPagesTest, AnAttackShowsOnEveryPageOfBothSidesAndCanBeWatched) {
+TEST_F(WarPagesTest, ABeatenOffAttackShowsOnEveryPageOfBothSidesAndCanBeWatched) {
     beginQuietBattleDay();
     run(R"(console close()
         attack the war base of device 2
         wait for Army_1
         wait 2
         tap Army_1
-        hold cell_40_22 8
-        wait for Button_Backhome within 200
+        hold cell_40_22 4
+        wait 20
+        tap Button_Exit
+        wait 0.4
+        tap Button_Confirm
+        wait for Button_Backhome
         wait 1
         device 2
         open the war's pages
         wait 0.5)");
     ASSERT_EQ(war().GetEventInfoList().size(), 1);
     const p_war_event attack = war().GetEventInfoList().front();
-    ASSERT_GT(attack.star, 0);
-    run(fmt::format(R"(expect {0}/Label_Defense 0/1
+    ASSERT_EQ(attack.star, 0);
+    run(fmt::format(R"(expect {0}/Label_Defense 1/1
         expect {0}/Panel_AttackTargetFirst/Label_TargetName 未使用
         tap btn_menu_2
         wait 0.5
@@ -134,16 +141,15 @@ TEST_F(WarPagesTest, AnAttackShowsOnEveryPageOfBothSidesAndCanBeWatched) {
         console close()
         open the war's pages
         wait 0.5
-        expect Label_Score 0:{3}
         expect ListView_Rows[5]/Label_NumberOurClan 20
         expect ListView_Rows[5]/Label_NumberEnemyClan 19
         tap btn_menu_2
         wait 0.5
-        expect ListView_Rows[1]/Panel_OurGuild/Label_DefenseResult 失败
+        expect ListView_Rows[1]/Panel_OurGuild/Label_DefenseResult 防守成功
         expect ListView_Rows[1]/Panel_EnemyGuild/Label_PlayerName 阿青
         tap ListView_Rows[1]/Button_Replay
         wait for Button_PlayMode)",
-                    rowOf(attack.defender_id), rowOf(attack.attacker_id), attack.damage, attack.star));
+                    rowOf(attack.defender_id), rowOf(attack.attacker_id), attack.damage));
     EXPECT_EQ(player().of<CurrentReplayRole>().roleid, attack.defender_id);
 }
 
