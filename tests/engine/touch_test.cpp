@@ -37,6 +37,7 @@ TEST_F(Fingers, GoToTheFrontMostThatTakesThem) {
     Node& low = taker("low", {100, 100}, {100, 100});
     taker("high", {150, 100}, {100, 100});
     const auto tap = [&](Vec2 place) {
+        stage.step(1);
         stage.touchDown(1, place);
         stage.touchUp(1);
         return taken();
@@ -55,6 +56,26 @@ TEST_F(Fingers, GoToTheFrontMostThatTakesThem) {
     EXPECT_EQ(tap({160, 150}), "");
     stage.blocker.pop();
     EXPECT_EQ(tap({5, 5}), "map+map.");
+}
+
+TEST_F(Fingers, TheSecondHalfOfADoubleTapReachesOnlyWhatTookTheFirst) {
+    taker("button", {100, 100}, {100, 100});
+    Node& window = taker("window", {}, {1280, 720});
+    const auto tapAfter = [&](double seconds, Vec2 place) {
+        stage.step(seconds);
+        stage.touchDown(1, place);
+        stage.touchUp(1);
+        return taken();
+    };
+    window.setVisible(false);
+    EXPECT_EQ(tapAfter(0, {150, 150}), "button+button.");
+    EXPECT_EQ(tapAfter(0.1, {150, 150}), "button+button.") << "a button may be tapped as fast as one likes";
+    window.setVisible(true);
+    EXPECT_EQ(tapAfter(0.2, {160, 145}), "") << "a window has opened under the finger";
+    EXPECT_EQ(tapAfter(0.3, {150, 150}), "window+window.");
+    window.setVisible(false);
+    EXPECT_EQ(tapAfter(0.2, {150, 150}), "") << "and has closed";
+    EXPECT_EQ(tapAfter(0, {105, 105}), "button+button.") << "a finger that has moved on means it";
 }
 
 TEST_F(Fingers, EachHasAnOwnerWhoMayHandItOver) {

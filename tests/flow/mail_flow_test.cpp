@@ -100,7 +100,6 @@ TEST_F(MailFlow, ALogTellsWhoWonFromThePlayersSide) {
 TEST_F(MailFlow, AGiftThatOverflowsAsksFirstAndIsCountedOnce) {
     constexpr int starStone = 10050;
     const int room = getAllRam(player().buildModel.buildList)[0] - player().gold;
-    EXPECT_FALSE(wouldOverflow(player(), {.attach_lst = {{ATTACHED_ITEM, GOLD, room}}}));
     tour.play.server.work([&] {
         sendSystemMail(tour.play.server, player().pId, "礼", "", {{GOLD, room}, {GOLD, 1}, {starStone, 3}});
     });
@@ -111,6 +110,13 @@ TEST_F(MailFlow, AGiftThatOverflowsAsksFirstAndIsCountedOnce) {
              "wait 0.3 \n expect Panel_NoMail shown"));
     EXPECT_EQ(GetItemNum(player().items, starStone), 3);
     EXPECT_EQ(player().gold, tour.play.accountOf(*tour.client).village.gold);
+
+    tour.play.server.work([&] {
+        costResourse(tour.play.accountOf(*tour.client).village, {GOLD, 100});
+        sendSystemMail(tour.play.server, player().pId, "礼", "", {{GOLD, 100}});
+    });
+    EXPECT_TRUE(play("wait 4 \n tap Button_Get \n wait 0.4"));
+    EXPECT_EQ(sent["get_attach"], 2) << "what fits exactly needs no question";
 }
 
 TEST_F(MailFlow, ARefusedClaimShowsNoGainAndCanBeTriedAgain) {

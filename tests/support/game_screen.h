@@ -39,6 +39,7 @@ public:
         }
     }
     void tap(Vec2 place) {
+        while (stage.isStrayTap(place)) stage.step(frame);  // it is not meant as half of a double tap
         stage.touchDown(1, place);
         stage.touchUp(1);
     }

@@ -90,6 +90,7 @@ void Stage::setFixedStep(double seconds) {
 
 void Stage::step(double seconds) {
     constexpr double rounding = 1e-9;
+    router_.pass(seconds);
     seconds *= speed_ > 0 ? speed_ : 1;
     if (fixedStep_ <= 0) return advance(seconds);
     unspent_ += seconds;

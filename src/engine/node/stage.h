@@ -49,6 +49,7 @@ public:
         router_.handOver(id, next);
     }  // the old owner hears `cancelled`, the next one `began`
     std::shared_ptr<Node> touchOwner(int id) const { return router_.owner(id); }
+    bool isStrayTap(Vec2 place) const { return router_.isStrayTap(place); }  // it would reach nobody
     const std::vector<Touch>& touches() const { return router_.touches(); }
     TouchEventBlocker blocker;
 

@@ -1,6 +1,7 @@
 #include "engine/node/touch_router.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/node/node.h"
 
@@ -19,6 +20,11 @@ std::vector<std::shared_ptr<Node>> allAbove(const Node& node) {
 }
 
 bool onStage(const std::shared_ptr<Node>& node) { return node && node->stage() && node->touchIfAny(); }
+
+bool covers(const Node& node) {
+    const TouchArea& area = *node.touchIfAny();
+    return area.began && !(area.letsThrough && area.letsThrough());
+}
 }  // namespace
 
 bool TouchArea::reaches(const Node& node, Vec2 place) const {
@@ -43,10 +49,20 @@ std::shared_ptr<Node> TouchRouter::owner(int id) const {
     return found == holds_.end() ? nullptr : found->owner.lock();
 }
 
+bool TouchRouter::isStrayTap(Vec2 place) const {
+    const Vec2 off = place - lastTap_.place;
+    if (lastTap_.secondsLeft <= 0 || std::hypot(off.x, off.y) > doubleTapReach) return false;
+    auto now = frontFirst_(lastTap_.place);
+    std::erase_if(now, [](const TouchHit& hit) { return !covers(*hit.node); });
+    const auto isSame = [](const auto& before, const TouchHit& hit) { return before.lock() == hit.node; };
+    return std::ranges::mismatch(lastTap_.asked, now, isSame).in1 != lastTap_.asked.end();
+}
+
 void TouchRouter::down(int id, Vec2 place) {
     if (find(id)) finish(id, TouchPhase::Cancelled);  // the machine has lost its end
+    if (isStrayTap(place)) return;
     touches_.push_back({id, place, place, place});
-    holds_.push_back({id, {}, {}});
+    holds_.push_back({id, {}, {}, {}});
     offer(id, frontFirst_(place));
 }
 
@@ -54,8 +70,9 @@ void TouchRouter::offer(int id, const std::vector<TouchHit>& candidates) {
     for (const auto& [node, priority, depth] : candidates) {
         if (!onStage(node) || !node->touchIfAny()->enabled) continue;  // an earlier one may have changed the tree
         startWatching(id, node);
-        const Hold* held = hold(id);
+        Hold* held = hold(id);
         if (!held || held->owner.lock()) return;
+        if (covers(*node)) held->asked.push_back(node);
         const auto began = node->touchIfAny() ? node->touchIfAny()->began : nullptr;
         if (!began || !began(Touch(*find(id)))) continue;
 
@@ -102,6 +119,9 @@ void TouchRouter::finish(int id, TouchPhase phase) {
     const Hold held = *hold(id);
     std::erase_if(touches_, [id](const Touch& touch) { return touch.id == id; });
     std::erase_if(holds_, [id](const Hold& each) { return each.id == id; });
+    const Vec2 way = told.place - told.start;
+    const bool isTap = phase == TouchPhase::Ended && std::hypot(way.x, way.y) <= doubleTapReach;
+    lastTap_ = {told.start, held.asked, isTap ? doubleTapSeconds : 0};
     tellWatchers(held, told, phase);
     tell(held.owner.lock(), phase == TouchPhase::Ended ? &TouchArea::ended : &TouchArea::cancelled, told);
 }
@@ -147,9 +167,7 @@ void TouchRouter::leaveGone() {
 // The wheel goes to the front-most that scrolls; a window without a list still covers the map behind it.
 void TouchRouter::wheel(Vec2 place, float amount) {
     for (const auto& [front, priority, depth] : frontFirst_(place)) {
-        const TouchArea& area = *front->touchIfAny();
-        const bool covers = area.began && !(area.letsThrough && area.letsThrough());
-        if (!area.wheel && !covers) continue;
+        if (!front->touchIfAny()->wheel && !covers(*front)) continue;
         for (Node* node = front.get(); node; node = node->parent()) {
             if (!node->touchIfAny() || !node->touchIfAny()->wheel) continue;
             return tell(node->shared_from_this(), &TouchArea::wheel, place, amount);

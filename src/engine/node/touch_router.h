@@ -15,9 +15,13 @@ struct TouchHit {
     int priority = 0, globalDepth = 0;
 };
 
-// Which finger belongs to whom.
+// Which finger belongs to whom. The second half of a double tap belongs to what took the first, or to nobody: it never
+// hits a window that the first has opened, nor what lay behind one that it has closed.
 class TouchRouter {
 public:
+    static constexpr double doubleTapSeconds = 0.4;  // from the finger's going up to its coming down again
+    static constexpr float doubleTapReach = 40;
+
     explicit TouchRouter(std::function<std::vector<TouchHit>(Vec2)> frontFirst) : frontFirst_(std::move(frontFirst)) {}
 
     void down(int id, Vec2 place);
@@ -27,15 +31,24 @@ public:
     void wheel(Vec2 place, float amount);
     void cancelAll();  // all owners lose their fingers, which stay on the screen
     void leaveGone();  // owners that have left the scene lose their fingers
+    void pass(double seconds) { lastTap_.secondsLeft -= seconds; }
 
+    bool isStrayTap(Vec2 place) const;  // a finger there would end a double tap, and find something else than the first
     std::shared_ptr<Node> owner(int id) const;
     const std::vector<Touch>& touches() const { return touches_; }
 
 private:
+    using Nodes = std::vector<std::weak_ptr<Node>>;
     struct Hold {
         int id;
         std::weak_ptr<Node> owner;
-        std::vector<std::weak_ptr<Node>> watchers;
+        Nodes watchers;
+        Nodes asked;  // when it went down: from the front to the one that took it
+    };
+    struct Tap {
+        Vec2 place;
+        Nodes asked;
+        double secondsLeft = 0;
     };
 
     Touch* find(int id);
@@ -48,4 +61,5 @@ private:
     std::function<std::vector<TouchHit>(Vec2)> frontFirst_;
     std::vector<Touch> touches_;
     std::vector<Hold> holds_;  // one for each touch
+    Tap lastTap_;
 };

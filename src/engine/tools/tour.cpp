@@ -87,7 +87,8 @@ private:
                                                      {"hold", &Tourist::hold},     {"drag", &Tourist::drag},
                                                      {"pinch", &Tourist::pinch},   {"type", &Tourist::type},
                                                      {"wheel", &Tourist::wheel},   {"back", &Tourist::back},
-                                                     {"expect", &Tourist::expect}, {"picture", &Tourist::picture}};
+                                                     {"expect", &Tourist::expect}, {"picture", &Tourist::picture},
+{"double", &Tourist::doubleTap}};
         return all;
     }
 
@@ -149,8 +150,14 @@ private:
         throw TourFailure(fmt::format("{} {}", words[2], wanted ? "has not come" : "is still there"));
     }
 
-    void press(const std::string& name, Vec2 at, double seconds) {
+    // A player who means a second tap at the same place has looked first.
+    void fingerDown(Vec2 at) {
+        while (host_.stage().isStrayTap(at)) pass(frame);
         host_.stage().touchDown(0, at);
+    }
+
+    void press(const std::string& name, Vec2 at, double seconds) {
+        fingerDown(at);
         mustHold(name);
         pass(seconds);
         host_.stage().touchUp(0);
@@ -161,6 +168,18 @@ private:
         std::size_t next = 1;
         const Vec2 at = place(words, next);
         press(words[1], at, 3 * frame);
+    }
+
+    void doubleTap(const Words& words, const std::string&) {
+        if (words.size() < 3 || words[1] != "tap") throw TourFailure("one says \"double tap X\"");
+        std::size_t next = 2;
+        const Vec2 at = place(words, next);
+        press(words[2], at, 3 * frame);
+        pass(6 * frame);
+        host_.stage().touchDown(0, at);
+        pass(3 * frame);
+        host_.stage().touchUp(0);
+        pass(2 * frame);
     }
 
     void hold(const Words& words, const std::string&) {
@@ -179,7 +198,7 @@ private:
         if (next >= words.size() || words[next] != "to") throw TourFailure("drag to where?");
         const Vec2 to = place(words, ++next);
         const int frames = std::max(2, static_cast<int>(after(words, "in", 0.3f) / frame));
-        host_.stage().touchDown(0, from);
+        fingerDown(from);
         for (int i = 1; i <= frames; ++i) {
             host_.step(frame);
             move(0, from, to, static_cast<double>(i) / frames);

@@ -8,7 +8,6 @@
 #include "messages/chat.h"
 #include "net/handlers.h"
 #include "net/requests.h"
-#include "player/building/storage_rules.h"
 #include "player/player.h"
 #include "player/social/chat.h"
 
@@ -110,17 +109,6 @@ void clearUnread(Player& player) {
     for (auto* list : {&box.attacks, &box.defences})
         for (ListedLog& each : *list) each.log.is_read = true;
     changed(player, Topic::Mail);
-}
-
-bool wouldOverflow(const Player& player, const p_mail& mail) {
-    const Purse capacity = getAllRam(player.buildModel.buildList);
-    for (const int resource : {GOLD, WATER, OIL}) {
-        std::int64_t attached = 0;
-        for (const p_attachment& attachment : mail.attach_lst)
-            if (attachment.type_id == resource) attached += attachment.num;
-        if (attached > 0 && held(player, resource) + attached > capacity[resource - GOLD]) return true;
-    }
-    return false;
 }
 
 void claimAttachments(Player& player, std::int64_t mailId) {

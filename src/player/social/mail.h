@@ -38,7 +38,6 @@ void updateMessages(Player& player);  // asks for the mails
 void updateVideos(Player& player);    // and for the battle logs
 void clearUnread(Player& player);     // the mailbox was opened. Mails keep their marks until the next login.
 
-bool wouldOverflow(const Player& player, const p_mail& mail);  // some of its resources would find no room
 void claimAttachments(Player& player, std::int64_t mailId);
 void shareBattleLog(Player& player, BattleLogType type, std::int64_t logId, std::string words);  // in the clan's chat
 

@@ -46,12 +46,6 @@ void popAway(Node& all, Node& frame) {
     frame.run(scaleTo(0.12f, 0.9f).eased(Ease::In), motion);
 }
 
-void ignoreSecondTap(Node& control) {
-    control.pauseTouches(true);
-    control.after(
-        0.4, [&control] { control.pauseTouches(false); }, "second tap");
-}
-
 void shockTheScreen(Node& background) {
     background.run(sequence({moveTo(0.1f, {4, 0}), moveTo(0.1f, {-4, 0}), moveTo(0.1f, {0, 0})}), "shock");
 }

@@ -15,9 +15,6 @@ void closeSmallWindowAction(Node& window);  // ends hidden
 void popUp(Node& all, Node& frame);
 void popAway(Node& all, Node& frame);  // removes `all` in the end
 
-// For a control that has just come under the finger: the second half of a double tap passes it by.
-void ignoreSecondTap(Node& control);
-
 void shockTheScreen(Node& background);  // a blow that is felt
 
 // A light on a button, which moves and hides with it: rays behind the picture of a gift, stars around a way to take.

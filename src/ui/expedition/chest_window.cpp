@@ -15,6 +15,7 @@
 #include "sound/sound_manager.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/pages.h"
+#include "ui/reward/claims.h"
 
 namespace {
 
@@ -43,7 +44,9 @@ private:
 DungeonSectionAwardUI::DungeonSectionAwardUI(const WindowSetup& setup)
     : Window(setup, "res/ui/newui/chapter_award.json") {
     closeWith({"Button_close"});
-    take_.onTap = [this] { getAward(); };
+    take_.onTap = [this] {
+if (item_list) claimGoods(game, *item_list, whileAlive(life, [this] { getAward(); }));
+};
     follow({Topic::Expeditions});
 }
 

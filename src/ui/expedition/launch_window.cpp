@@ -11,7 +11,6 @@
 #include "ui/common/dialogs.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/tips.h"
-#include "ui/common/window_effects.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/energy_offer.h"
 #include "ui/expedition/expedition_looks.h"
@@ -49,8 +48,6 @@ ExpeditionLaunchUI::ExpeditionLaunchUI(const WindowSetup& setup) : Window(setup,
 void ExpeditionLaunchUI::opened(const ExpeditionPage& page) {
     row_ = getDungeonCSVConfig(page.expedition);
     if (!row_) return leave();
-    ignoreSecondTap(bind.widget("Panel_close"));
-    ignoreSecondTap(bind.widget("Button_expedition"));
     const ExpeditionRules rules = expeditions(player());
     const bool isFirstPass =
         rules.getCurCanEnterDungeonId(row_->type).id == row_->id && !rules.isDungeonPassed(row_->id);

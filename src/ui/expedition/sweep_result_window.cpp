@@ -13,7 +13,6 @@
 #include "ui/common/icons.h"
 #include "ui/common/pieces/one_by_one.h"
 #include "ui/common/pieces/unit_cells.h"
-#include "ui/common/window_effects.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/pages.h"
 
@@ -78,7 +77,6 @@ void ExpeditionStrafeRetUI::opened(const s2c_dungeon_trust& reply) {
     showAwardMoney(gain.money.empty() ? p_id_num{GOLD, 0} : gain.money.front());
     findHeroes(gain.heros);
     showHeroAward(gain.exp);
-    ignoreSecondTap(bind.widget("Button_take_award"));
     game.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);
 }
 

@@ -10,7 +10,6 @@
 #include "ui/common/number_picker.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/tips.h"
-#include "ui/common/window_effects.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/energy_offer.h"
 #include "ui/expedition/pages.h"
@@ -48,7 +47,6 @@ ExpeditionStrafeSetUI::ExpeditionStrafeSetUI(const WindowSetup& setup)
 
 void ExpeditionStrafeSetUI::opened(const SweepPage& page) {
     dungeon_id = page.expedition;
-    ignoreSecondTap(bind.widget("Panel_close"));
     bounds_ = expeditions(player()).getTrustCountInfo(dungeon_id);
     makePicker(page.count ? page.count : bounds_.usual);
 }

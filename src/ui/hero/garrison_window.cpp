@@ -3,6 +3,7 @@
 #include <array>
 #include <optional>
 
+#include "common/level_row.h"
 #include "config/design_config.h"
 #include "engine/widget/button.h"
 #include "engine/widget/image_view.h"
@@ -172,7 +173,7 @@ void VynHeroUIPanel_Operate::showSkill(HeroLine line, const Hero* hero) {
 void VynHeroUIPanel_Operate::showCommand(HeroLine line, const Hero* hero) {
     const HeroRow* design = g_CSVHashConfig.hero.find(line.type);
     const int stars = hero ? hero->grade : 1;
-    const HeroCommandRow* row = design ? g_CSVHashConfig.hero_command.find(design->hero_type * 100 + stars) : nullptr;
+    const HeroCommandRow* row = design ? g_CSVHashConfig.hero_command.find(levelRow(design->hero_type, stars)) : nullptr;
     bind.label("Label_Atk_Effect").setText(row ? row->desc : "");
     bind.label("Label_Def_Effect").setText(row ? row->d_desc : "");
     bind.widget("Panel_LeadNext").setVisible(hero && row);

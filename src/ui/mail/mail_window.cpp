@@ -8,13 +8,13 @@
 #include "game_manager.h"
 #include "player/player.h"
 #include "ui/clan/pages.h"
-#include "ui/common/dialogs.h"
 #include "ui/common/pieces/tab_group.h"
 #include "ui/common/pieces/text_popup.h"
 #include "ui/common/popup_menu.h"
 #include "ui/common/window_registry.h"
 #include "ui/mail/mail_rows.h"
 #include "ui/mail/pages.h"
+#include "ui/reward/claims.h"
 
 namespace {
 
@@ -73,11 +73,9 @@ private:
     }
 
     void claim(const p_mail& mail) {
-        if (!wouldOverflow(player(), mail)) return claimAttachments(player(), mail.id);
-        game.dialogs->showPopup({popupText::overflowTitle, popupText::takeDespiteOverflow},
-                                whileAlive(life, [this, id = mail.id](int answer) {
-                                    if (answer == popupYes) claimAttachments(player(), id);
-                                }));
+        std::vector<p_goods> goods;
+        for (const p_attachment& attachment : mail.attach_lst) goods.push_back({attachment.type_id, attachment.num});
+        claimGoods(game, goods, whileAlive(life, [this, id = mail.id] { claimAttachments(player(), id); }));
     }
 
     void showLogs(ListView& list, const std::vector<ListedLog>& logs, BattleLogType type) {

@@ -72,7 +72,9 @@ void showDailyTask(Game& game, Widget& row, const p_task& task, std::function<vo
     Button& button = bind("btn_take");
     showClaim(button, taken ? Claim::Taken : Claim::Ready);
     button.setBoxes(waits || taken ? "btn_green" : "btn_blue");
-    button.onTap = [&game, id = task.id] { sendTakeDailyAward(*game.MyPlayer, id); };
+    button.onTap = [&game, config] {
+claimGoods(game, awardOf(*config), [&game, config] { sendTakeDailyAward(*game.MyPlayer, config->id); });
+};
     if (waits || taken) return;
     button.setVisible(config->func != 0);
     button.setTitle("前往");
@@ -96,7 +98,9 @@ void showMainMission(Game& game, Widget& row, const p_mission& mission) {
 
     Button& take = bind("btn_take");
     take.setVisible(waits);
-    take.onTap = [&game, id = mission.id] { requireTakeAward(*game.MyPlayer, id); };
+    take.onTap = [&game, config] {
+claimGoods(game, awardOf(*config), [&game, config] { requireTakeAward(*game.MyPlayer, config->id); });
+};
 }
 
 void celebrateGains(Game& game, Node& window, std::span<const p_goods> goods) {

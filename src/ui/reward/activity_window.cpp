@@ -153,7 +153,7 @@ void ActivityWindow::showReward(const ActivityReward& reward, Widget& row) {
     showAwards(game, widgets("Panel_Awards"), reward.goods);
     Button& take = widgets("btn_take");
     showClaim(take, reward.claim);
-    take.onTap = [this, activity = reward.activity, key = reward.key] { claimReward(player(), activity, key); };
+    take.onTap = [this, activity = reward.activity, key = reward.key] { claimActivityReward(game, activity, key); };
 }
 
 void ActivityWindow::showMonthCard() {

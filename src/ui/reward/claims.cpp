@@ -4,9 +4,29 @@
 
 #include "engine/widget/button.h"
 #include "engine/widget/progress_bar.h"
+#include "game.h"
 #include "item/award_cell.h"
+#include "player/building/storage_rules.h"
+#include "player/player.h"
+#include "player/reward/activities.h"
+#include "ui/common/dialogs.h"
 #include "ui/common/pieces/inner.h"
 #include "ui/common/pieces/marks.h"
+
+namespace {
+
+bool wouldOverflow(const Player& player, std::span<const p_goods> goods) {
+    const Purse capacity = getAllRam(player.buildModel.buildList);
+    for (const int resource : {GOLD, WATER, OIL}) {
+        std::int64_t gain = 0;
+        for (const p_goods& each : goods)
+            if (each.type_id == resource) gain += each.num;
+        if (gain > 0 && held(player, resource) + gain > capacity[resource - GOLD]) return true;
+    }
+    return false;
+}
+
+}  // namespace
 
 void showAwards(Game& game, Widget& cells, std::span<const p_goods> goods) {
     auto next = goods.begin();
@@ -27,4 +47,18 @@ void showClaim(Button& button, Claim claim) {
 void showCount(ProgressBar& bar, int count, int needed) {
     bar.setShare(count, needed);
     bar.setText(fmt::format("{}/{}", count, needed));
+}
+
+void claimGoods(Game& game, std::span<const p_goods> goods, std::function<void()> claim) {
+    if (!wouldOverflow(*game.MyPlayer, goods)) return claim();
+    game.dialogs->showPopup({popupText::overflowTitle, popupText::takeDespiteOverflow},
+                            [claim = std::move(claim)](int answer) {
+                                if (answer == popupYes) claim();
+                            });
+}
+
+void claimActivityReward(Game& game, int activity, int key) {
+    for (const ActivityReward& reward : rewardsOf(*game.MyPlayer, activity))
+        if (reward.key == key)
+            claimGoods(game, reward.goods, [&game, activity, key] { claimReward(*game.MyPlayer, activity, key); });
 }

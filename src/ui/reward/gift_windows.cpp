@@ -31,8 +31,11 @@ private:
     void take() {
         if (firstPaymentClaim(player()) == Claim::Unearned)
             return windows.replaceTop(shop_goods_ui.with({SHOP_TREASURE}));
+        const auto claim = [this] {
         send_first_pay(player());
         leave();
+        };
+        claimGoods(game, firstPaymentAward, whileAlive(life, claim));
     }
 
     Button& take_ = bind("btn_take");

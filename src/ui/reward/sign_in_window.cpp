@@ -55,7 +55,7 @@ ActiveSignUI::ActiveSignUI(const WindowSetup& setup) : Window(setup, "res/ui/new
     closeWith({"btn_close", "Panel_close"});
     sign_.onTap = [this] { sign(false); };
     recover_.onTap = [this] { offerRecovery(); };
-    take_.onTap = [this] { claimReward(player(), ACTIVITY_SIGN, tab_id()); };
+    take_.onTap = [this] { claimActivityReward(game, ACTIVITY_SIGN, tab_id()); };
     tabs_.onChoose = [this](std::size_t) { markStale(); };
     follow({Topic::SignIn, Topic::Activities, Topic::Account});
 }
@@ -110,8 +110,11 @@ void ActiveSignUI::refreshAccItemList(const ActivityReward& award) {
 }
 
 void ActiveSignUI::sign(bool recover) {
+    const auto ask = [this, recover] {
     const bool mayAsk = recover ? !recoveryLacks() : player().signMgr.canSignToday();
     if (mayAsk && !player().requests.isPending<c2s_daily_sign>()) sendDailySignReq(player(), recover);
+    };
+    claimGoods(game, signAwardItems(player().signMgr.month_times + 1), whileAlive(life, ask));
 }
 
 void ActiveSignUI::offerRecovery() {

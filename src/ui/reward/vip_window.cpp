@@ -31,6 +31,7 @@ private:
     void showProgress();
     void showPage(const Bind& page, const VipRow& row);
     void showArrow(std::string_view name, int step);
+    void take(int level);
 
     PageView& view_ = bind("PageView_Levels");
     std::vector<Bind> pages_;
@@ -47,12 +48,16 @@ VIPInfoUI::VIPInfoUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/vip
         const auto page = ui().load(pageLayout);
         page->name = numbered("Panel_Vip_", level);
         view_.addPage(page);
-        pages_.emplace_back(ui(), *page, pageLayout).widget("btn_take").onTap = [this, level] {
-            if (!player().requests.isPending<c2s_vip_take_award>()) takeVipAward(player(), level);
-        };
+        pages_.emplace_back(ui(), *page, pageLayout).widget("btn_take").onTap = [this, level] { take(level); };
     }
     view_.onTurned = [this](int) { markStale(); };
     follow({Topic::Vip, Topic::Account});
+}
+
+void VIPInfoUI::take(int level) {
+    const VipRow* row = g_CSVHashConfig.vip.find(level);
+    if (!row || player().requests.isPending<c2s_vip_take_award>()) return;
+    claimGoods(game, goodsOf(row->item_award), whileAlive(life, [this, level] { takeVipAward(player(), level); }));
 }
 
 void VIPInfoUI::refresh() {
