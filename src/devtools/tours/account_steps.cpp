@@ -8,6 +8,11 @@
 
 namespace {
 
+void makeRoom(server::Account& account) {
+    for (const int resource : {GOLD, WATER, OIL})
+        costResourse(account.village, {resource, held(account.village, resource) * 9 / 10});
+}
+
 // "town hall 5 with army spells heroes gems 900 name 阿青"
 PreparedAccount accountIn(const TourWords& words) {
     PreparedAccount account;
@@ -25,6 +30,8 @@ PreparedAccount accountIn(const TourWords& words) {
             account.spells = true;
         else if (word == "heroes")
             account.heroes = true;
+        else if (word == "room")
+            account.then = makeRoom;
         else if (word != "town" && word != "with")
             throw TourFailure(fmt::format("an account has no \"{}\"", word));
     }
