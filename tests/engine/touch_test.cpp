@@ -107,6 +107,7 @@ TEST_F(Fingers, HandlersMayDestroyTheirNode) {
         stage.touchDown(1, {5, 5});
         stage.touchMove(1, {6, 5});
         stage.touchUp(1);
+        stage.step(1);
     }
     EXPECT_EQ(taken(), "node+cnode+node~c");
 

@@ -115,7 +115,7 @@ TEST_F(MailFlow, AGiftThatOverflowsAsksFirstAndIsCountedOnce) {
         costResourse(tour.play.accountOf(*tour.client).village, {GOLD, 100});
         sendSystemMail(tour.play.server, player().pId, "礼", "", {{GOLD, 100}});
     });
-    EXPECT_TRUE(play("wait 4 \n tap Button_Get \n wait 0.4"));
+    EXPECT_TRUE(play("wait until Panel_Gained is gone \n tap Button_Get \n wait 0.4"));
     EXPECT_EQ(sent["get_attach"], 2) << "what fits exactly needs no question";
 }
 

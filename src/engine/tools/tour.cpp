@@ -83,12 +83,11 @@ public:
 private:
     using Verb = void (Tourist::*)(const Words&, const std::string&);
     static const std::map<std::string, Verb>& verbs() {
-        static const std::map<std::string, Verb> all{{"wait", &Tourist::wait},     {"tap", &Tourist::tap},
-                                                     {"hold", &Tourist::hold},     {"drag", &Tourist::drag},
-                                                     {"pinch", &Tourist::pinch},   {"type", &Tourist::type},
-                                                     {"wheel", &Tourist::wheel},   {"back", &Tourist::back},
-                                                     {"expect", &Tourist::expect}, {"picture", &Tourist::picture},
-{"double", &Tourist::doubleTap}};
+        static const std::map<std::string, Verb> all{
+            {"wait", &Tourist::wait},       {"tap", &Tourist::tap},         {"hold", &Tourist::hold},
+            {"drag", &Tourist::drag},       {"pinch", &Tourist::pinch},     {"type", &Tourist::type},
+            {"wheel", &Tourist::wheel},     {"back", &Tourist::back},       {"expect", &Tourist::expect},
+            {"picture", &Tourist::picture}, {"double", &Tourist::doubleTap}};
         return all;
     }
 

@@ -45,8 +45,8 @@ DungeonSectionAwardUI::DungeonSectionAwardUI(const WindowSetup& setup)
     : Window(setup, "res/ui/newui/chapter_award.json") {
     closeWith({"Button_close"});
     take_.onTap = [this] {
-if (item_list) claimGoods(game, *item_list, whileAlive(life, [this] { getAward(); }));
-};
+        if (item_list) claimGoods(game, *item_list, whileAlive(life, [this] { getAward(); }));
+    };
     follow({Topic::Expeditions});
 }
 

@@ -173,7 +173,8 @@ void VynHeroUIPanel_Operate::showSkill(HeroLine line, const Hero* hero) {
 void VynHeroUIPanel_Operate::showCommand(HeroLine line, const Hero* hero) {
     const HeroRow* design = g_CSVHashConfig.hero.find(line.type);
     const int stars = hero ? hero->grade : 1;
-    const HeroCommandRow* row = design ? g_CSVHashConfig.hero_command.find(levelRow(design->hero_type, stars)) : nullptr;
+    const HeroCommandRow* row =
+        design ? g_CSVHashConfig.hero_command.find(levelRow(design->hero_type, stars)) : nullptr;
     bind.label("Label_Atk_Effect").setText(row ? row->desc : "");
     bind.label("Label_Def_Effect").setText(row ? row->d_desc : "");
     bind.widget("Panel_LeadNext").setVisible(hero && row);

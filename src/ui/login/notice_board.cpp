@@ -38,6 +38,7 @@ VynNoticeUI::VynNoticeUI(Game& game, Node& parent)
       _uiMainPanel(game.host.ui.load(kLayout)),
       _lvNotice(Bind(game.host.ui, *_uiMainPanel, kLayout)("ListView_22")) {
     parent.add(_uiMainPanel, 10);
+    _uiMainPanel->setPosition(_uiMainPanel->position() + Vec2{0, 56});  // clear of the login button
     Button& _btnOk = Bind(game.host.ui, *_uiMainPanel, kLayout)("Button_20");
     _btnOk.onTap = [this] { setVisible(false); };
 }

@@ -73,8 +73,8 @@ void showDailyTask(Game& game, Widget& row, const p_task& task, std::function<vo
     showClaim(button, taken ? Claim::Taken : Claim::Ready);
     button.setBoxes(waits || taken ? "btn_green" : "btn_blue");
     button.onTap = [&game, config] {
-claimGoods(game, awardOf(*config), [&game, config] { sendTakeDailyAward(*game.MyPlayer, config->id); });
-};
+        claimGoods(game, awardOf(*config), [&game, config] { sendTakeDailyAward(*game.MyPlayer, config->id); });
+    };
     if (waits || taken) return;
     button.setVisible(config->func != 0);
     button.setTitle("前往");
@@ -99,8 +99,8 @@ void showMainMission(Game& game, Widget& row, const p_mission& mission) {
     Button& take = bind("btn_take");
     take.setVisible(waits);
     take.onTap = [&game, config] {
-claimGoods(game, awardOf(*config), [&game, config] { requireTakeAward(*game.MyPlayer, config->id); });
-};
+        claimGoods(game, awardOf(*config), [&game, config] { requireTakeAward(*game.MyPlayer, config->id); });
+    };
 }
 
 void celebrateGains(Game& game, Node& window, std::span<const p_goods> goods) {

@@ -32,8 +32,8 @@ private:
         if (firstPaymentClaim(player()) == Claim::Unearned)
             return windows.replaceTop(shop_goods_ui.with({SHOP_TREASURE}));
         const auto claim = [this] {
-        send_first_pay(player());
-        leave();
+            send_first_pay(player());
+            leave();
         };
         claimGoods(game, firstPaymentAward, whileAlive(life, claim));
     }

@@ -111,8 +111,8 @@ void ActiveSignUI::refreshAccItemList(const ActivityReward& award) {
 
 void ActiveSignUI::sign(bool recover) {
     const auto ask = [this, recover] {
-    const bool mayAsk = recover ? !recoveryLacks() : player().signMgr.canSignToday();
-    if (mayAsk && !player().requests.isPending<c2s_daily_sign>()) sendDailySignReq(player(), recover);
+        const bool mayAsk = recover ? !recoveryLacks() : player().signMgr.canSignToday();
+        if (mayAsk && !player().requests.isPending<c2s_daily_sign>()) sendDailySignReq(player(), recover);
     };
     claimGoods(game, signAwardItems(player().signMgr.month_times + 1), whileAlive(life, ask));
 }
