@@ -11,12 +11,13 @@
 #include "engine/widget/label.h"
 #include "ui/common/depths.h"
 #include "ui/common/icons.h"
+#include "ui/common/pieces/marks.h"
 
 namespace {
 
 constexpr std::string_view layout = "res/ui/newui/build_btn.json";
 constexpr float gap = 15, rise = 30, fall = 200;
-constexpr Color lackingColor{255, 90, 70}, coolingColor{105, 105, 105};
+constexpr Color coolingColor{105, 105, 105};
 
 // Long labels end in a word of four characters, which gets the second line.
 std::string inLines(std::string label) {
