@@ -4,8 +4,10 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <array>
 #include <chrono>
 #include <semaphore>
+#include <string_view>
 
 #include "server/figures.h"
 
@@ -18,13 +20,20 @@ class BoundedStream : public httplib::Stream {
 public:
     BoundedStream(socket_t socket, const std::atomic<bool>& stopping) : socket_(socket), stopping_(stopping) {}
 
-    bool is_readable() const override { return await(POLLIN, opened_); }
+    bool is_readable() const override { return !unread_.empty() || await(POLLIN, opened_); }
     bool is_writable() const override { return await(POLLOUT, Time::now()); }
+    // The library asks for its lines byte by byte.
     ssize_t read(char* bytes, std::size_t size) override {
-        if (left_ == 0 || !is_readable()) return -1;
-        const ssize_t came = recv(socket_, bytes, std::min(size, left_), MSG_DONTWAIT);
-        if (came > 0) left_ -= static_cast<std::size_t>(came);
-        return came;
+        if (unread_.empty()) {
+            if (left_ == 0 || !is_readable()) return -1;
+            const ssize_t came = recv(socket_, buffer_.data(), std::min(buffer_.size(), left_), MSG_DONTWAIT);
+            if (came <= 0) return came;
+            unread_ = {buffer_.data(), static_cast<std::size_t>(came)};
+            left_ -= unread_.size();
+        }
+        const std::size_t given = unread_.copy(bytes, size);
+        unread_.remove_prefix(given);
+        return static_cast<ssize_t>(given);
     }
     ssize_t write(const char* bytes, std::size_t size) override {
         return is_writable() ? send(socket_, bytes, size, MSG_DONTWAIT | MSG_NOSIGNAL) : -1;
@@ -46,6 +55,8 @@ private:
     const std::atomic<bool>& stopping_;
     Time::time_point opened_ = Time::now();
     std::size_t left_ = largestHttpRequest;
+    std::array<char, 4096> buffer_;
+    std::string_view unread_;
 };
 
 // While all its threads are busy, further connections wait in the system's queue, where they cost us no file.
