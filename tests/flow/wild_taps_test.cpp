@@ -31,7 +31,9 @@ protected:
             if (const auto box = targetOf(*widget).box()) spots.push_back(box->centre());
         for (const auto& child : node.children()) collect(*child, spots);
     }
-    Vec2 anywhere() { return {static_cast<float>(random.between(0, 1279)), static_cast<float>(random.between(0, 719))}; }
+    Vec2 anywhere() {
+        return {static_cast<float>(random.between(0, 1279)), static_cast<float>(random.between(0, 719))};
+    }
     // What is drawn last lies in front, and is chosen more often.
     Vec2 someControl() {
         std::vector<Vec2> spots;
@@ -48,8 +50,8 @@ protected:
     }
 
     LogCapture log;
-    GameTour tour{{.account = PreparedAccount{.townHall = 6, .army = true, .spells = true, .heroes = true},
-                   .developer = true}};
+    GameTour tour{
+        {.account = PreparedAccount{.townHall = 6, .army = true, .spells = true, .heroes = true}, .developer = true}};
     Random random{5};
 };
 
