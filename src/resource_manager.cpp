@@ -1,6 +1,7 @@
 #include "resource_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "build/build_movements.h"
 #include "common/constants_files.h"
@@ -62,9 +63,7 @@ void ResourceManager::holdVillage(const Player& player) {
 }
 
 void ResourceManager::addBattleSheets() {
-    auto& always = battle_["always"];
-    if (!always.empty()) return;
-    for (const char* name : kBattleSheets) always.push_back(host_.pictures.sheet(name, true));
+    for (const char* name : kBattleSheets) battle_["always"].push_back(host_.pictures.sheet(name, true));
 }
 
 void ResourceManager::addSide(const BattleRecord& side) {
@@ -74,6 +73,7 @@ void ResourceManager::addSide(const BattleRecord& side) {
 }
 
 void ResourceManager::resStartBattle(const BattleRecord* attacker, const BattleRecord& defender) {
+    const Sheets before = std::exchange(battle_, {});  // held meanwhile: what both show is not decoded again
     addBattleSheets();
     for (const auto& [index, building] : defender.buildings) addBuilding(battle_, building.bId, building.lev);
     if (attacker) addSide(*attacker);
@@ -81,6 +81,7 @@ void ResourceManager::resStartBattle(const BattleRecord* attacker, const BattleR
 }
 
 void ResourceManager::resStartBattle(const s2c_dungeon_fight& expedition) {
+    const Sheets before = std::exchange(battle_, {});
     addBattleSheets();
     const auto* stored = g_CSVHashConfig.jq_fb_map.find(expedition.dungeon_id);
     if (!stored) stored = g_CSVHashConfig.jq_fb_map.find(kFallBackVillage);

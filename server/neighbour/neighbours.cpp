@@ -57,19 +57,20 @@ void research(LabMgr& lab, int townHallLevel) {
     }
 }
 
-// One in each hall, and one to spare.
+// One in each hall, and one to spare. A guard alone beats a beginner's troops, so some small villages keep none.
 void raiseHeroes(Village& village, int townHallLevel, int first) {
-    constexpr int typesAColour = 10, levelsAColour = 4, heroLevelsEach = 3;
+    constexpr int typesAColour = 10, levelsAColour = 4, heroLevelsEach = 3, lastUnguarded = 4;
+    const bool keepsGuards = townHallLevel > lastUnguarded || first % 3 != 0;
     std::vector<int> halls;
     for (const auto& [id, record] : village.buildModel.buildList)
         if (record.bId == HERO_HALL) halls.push_back(id);
     halls.push_back(0);
     for (const int hall : halls) {
-        const int type = startHero + first++ % heroKinds + townHallLevel / levelsAColour * typesAColour;
+        const int type = startHero + first++ % heroKinds + (townHallLevel - 1) / levelsAColour * typesAColour;
         Hero& hero = village.heroes[joinHero(village, type)];
         hero.level = 1 + (townHallLevel - 1) * heroLevelsEach;
         hero.grade = townHallLevel / 3;
-        hero.build_idx = hall;
+        hero.build_idx = keepsGuards ? hall : 0;
     }
 }
 

@@ -41,6 +41,17 @@ TEST_F(Canvas, UsesThePlaceOfPicturesThatHaveGone) {
     EXPECT_LE(renderer->atlas()->pages(), 2);
 }
 
+TEST_F(Canvas, RoomThatLowPicturesHaveLeftServesAHighOne) {
+    Atlas& atlas = *renderer->atlas();
+    std::vector<Atlas::Place> low;
+    for (int i = 0; i < 7; ++i) low.push_back(atlas.take(4000, 500));
+    const Atlas::Place staying = atlas.take(200, 200);
+    for (const Atlas::Place& place : low) atlas.give(place);
+    const Atlas::Place high = atlas.take(2560, 3500);
+    EXPECT_EQ(high.page, staying.page);
+    EXPECT_FALSE(SDL_HasIntersection(&high.rect, &staying.rect));
+}
+
 TEST_F(Canvas, ShowsWhatIsWrittenLater) {
     const Picture picture = plain(red, 64);
     add(picture, {0, 0}, {128, 128});

@@ -16,6 +16,21 @@ int shelfHeight(int height) {
     const int step = height <= 64 ? 16 : height <= 256 ? 32 : 128;
     return (height + step - 1) / step * step;
 }
+
+bool isEmpty(const auto& page, const auto& shelf) { return shelf.free.size() == 1 && shelf.free[0].width == page.side; }
+
+// Otherwise the shelves of one scene would be of no use to the next, whose sheets have other heights.
+void joinEmptyShelves(auto& page) {
+    auto& shelves = page.shelves;
+    for (auto shelf = shelves.end() - 1; shelf != shelves.begin(); --shelf) {
+        if (!isEmpty(page, *shelf) || !isEmpty(page, *(shelf - 1))) continue;
+        (shelf - 1)->height += shelf->height;
+        shelf = shelves.erase(shelf);
+    }
+    if (!isEmpty(page, shelves.back())) return;
+    page.used = shelves.back().y;
+    shelves.pop_back();
+}
 }  // namespace
 
 Atlas::Atlas(SDL_Renderer* target) : target_(target) {
@@ -51,10 +66,9 @@ Atlas::Place Atlas::take(int width, int height) {
     return addPage(sheet) ? takeFrom(static_cast<int>(pages_.size()) - 1, width, height) : Place{};
 }
 
-// A shelf that has emptied serves what is much lower, too.
+// An empty shelf serves what is much lower, too: it is cut to size.
 bool Atlas::fits(const Page& page, const Shelf& shelf, int height) const {
-    const bool empty = shelf.free.size() == 1 && shelf.free[0].width == page.side;
-    return shelf.height >= height && (empty || shelf.height <= shelfHeight(height) * 5 / 4);
+    return shelf.height >= height && (isEmpty(page, shelf) || shelf.height <= shelfHeight(height) * 5 / 4);
 }
 
 Atlas::Place Atlas::takeFrom(int number, int width, int height) {
@@ -68,11 +82,21 @@ Atlas::Place Atlas::takeFrom(int number, int width, int height) {
         if (span->width == 0) shelf.free.erase(span);
         return {number, rect};
     };
+    if (width > page.side) return {};
     for (Shelf& shelf : page.shelves)
-        if (fits(page, shelf, height))
+        if (fits(page, shelf, height) && !isEmpty(page, shelf))
             if (const Place place = cut(shelf); place.page >= 0) return place;
+    for (auto shelf = page.shelves.begin(); shelf != page.shelves.end(); ++shelf) {
+        if (!fits(page, *shelf, height) || !isEmpty(page, *shelf)) continue;
+        if (const int needed = shelfHeight(height); needed < shelf->height) {
+            const Shelf rest{shelf->y + needed, shelf->height - needed, shelf->free};
+            shelf->height = needed;
+            shelf = page.shelves.insert(shelf + 1, rest) - 1;
+        }
+        return cut(*shelf);
+    }
     const int room = page.side - page.used;
-    if (height > room || width > page.side) return {};
+    if (height > room) return {};
     page.shelves.push_back({page.used, std::min(shelfHeight(height), room), {{0, page.side}}});
     page.used += page.shelves.back().height;
     return cut(page.shelves.back());
@@ -92,4 +116,5 @@ void Atlas::give(const Place& place) {
         (next - 1)->width += next->width;
         free.erase(next);
     }
+    joinEmptyShelves(page);
 }

@@ -7,6 +7,9 @@
 #include <array>
 #include <fstream>
 #include <mutex>
+#if __has_include(<malloc.h>)
+#include <malloc.h>
+#endif
 
 #include "core/log.h"
 #include "engine/draw/renderer.h"
@@ -18,9 +21,21 @@ Surface rgba(Surface surface) {
     return Surface(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
 }
 
+// Left to itself, the C library keeps the freed pixels of each decoding thread: hundreds of megabytes over an evening.
+void giveLargeBlocksBack() {
+#ifdef __GLIBC__
+    constexpr int largeBlock = 512 << 10, spareRoom = 4 << 20;
+    mallopt(M_MMAP_THRESHOLD, largeBlock);
+    mallopt(M_TRIM_THRESHOLD, spareRoom);
+#endif
+}
+
 void startDecoders() {
     static std::once_flag once;
-    std::call_once(once, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP); });
+    std::call_once(once, [] {
+        giveLargeBlocksBack();
+        IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
+    });
 }
 
 Surface decode(const std::filesystem::path& file) {

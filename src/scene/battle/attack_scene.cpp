@@ -24,6 +24,7 @@
 namespace {
 
 constexpr double untilResult = 0.5;  // seconds in which the last ruins are seen
+constexpr float razedPause = 1.8f;   // before that: the third star lands, and its tip leaves the banner's place
 
 int landOf(int expedition) {
     const auto* village = g_CSVHashConfig.jq_fb_map.find(expedition);
@@ -152,8 +153,9 @@ void AttackScene::showResultView(const BattleOutcome& outcome) {
     game.g_GuideLine->battleFlag = outcome.stars;
     game.Manager->playGameMusic(game.Manager->currentSceneType(), outcome.stars > 0 ? victoryMusic : defeatMusic);
     hud_->root().pauseTouches(true);
-    hud_->root().run(sequence({fadeOut(untilResult), hide()}));
-    resultIsDue_ = game.timers.after(untilResult, [this, outcome] {
+    const float pause = outcome.destroyed == 100 ? razedPause : 0;
+    hud_->root().run(sequence({delay(pause), fadeOut(untilResult), hide()}));
+    resultIsDue_ = game.timers.after(pause + untilResult, [this, outcome] {
         result_ = std::make_unique<ResultScreen>(game, *root(), outcome, [this] { backHome(); });
     });
 }

@@ -137,7 +137,7 @@ Vec2 FightView::onScreen(Fighter who) { return map_->buildLayer().toWorld(buildi
 void FightView::showBaseMap(Color tint) {
     const DropZone& zone = battle_.army().dropZone();
     border_.showBaseMap(baseBorder([&zone](MapPoint cell) { return zone.keepsAway(cell); }), tint);
-    if (battle_.battleState() != Battle::Scouting) border_.removeAllBase();
+    showsBorder_ = true;
 }
 
 // Time stands still for nodes that belong to no stage.
@@ -162,13 +162,15 @@ void FightView::draw(float between, double seconds) {
 
 void FightView::on(const Began&) {
     if (residents_) residents_->villagers.removeAllVillagers();
-    border_.removeAllBase();
     if (!battle_.setup().isVedio) effects_.sounds.PlayEffect_Game(FightSound::Begin);
 }
 
 void FightView::on(const Performed& performed) {
     constexpr float drop = 50;
-    const auto* clan = std::get_if<PlaceClanTroops>(&performed.operation.deed);
+    const Deed& deed = performed.operation.deed;
+    const auto* clan = std::get_if<PlaceClanTroops>(&deed);
+    const bool lands = clan || std::holds_alternative<PlaceTroop>(deed) || std::holds_alternative<PlaceHero>(deed);
+    if (lands && std::exchange(showsBorder_, false)) border_.removeAllBase();
     if (!clan) return;
     const Vec2 at = toVec(getPositionByXY(clan->cell));
     const auto flag = effects_.add(looks::clanFlag, at + Vec2{0, drop});

@@ -30,7 +30,7 @@ public:
     void draw(float between, double seconds);  // each frame; `between` the last two steps, 0 to 1
     void holdStill(bool held);                 // all on the map but the camera
 
-    void showBaseMap(Color tint = {});  // where nothing may be put down; it fades as soon as the fight goes on
+    void showBaseMap(Color tint = {});  // where nothing may be put down; it fades as the next unit lands
     MapView& map() { return *map_; }
     Vec2 onScreen(Fighter building);
 
@@ -70,6 +70,7 @@ private:
     ShotViews shots_;
     SpellViews spells_;
     BorderTiles border_;
+    bool showsBorder_ = false;
     Tombstones tombstones_;
     std::optional<WallMap> walls_;
     std::map<int, FightingBuilding> buildings_;  // by server index
