@@ -1,10 +1,16 @@
 // The scene of a fight: 200 units against everything that the highest town hall allows, all of it in sight.
 #include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include <fstream>
 
 #include "devtools/sample_fight.h"
 #include "devtools/tours/local_play.h"
 #include "engine/draw/renderer.h"
+#include "game.h"
+#include "resource_manager.h"
 #include "scene/battle/replay_scene.h"
+#include "scene/scenes.h"
 
 namespace {
 
@@ -59,7 +65,41 @@ void makeScene(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(fight().show());
 }
 
+double residentMegabytes() {
+    double all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+// The first round of villages makes the pages that the largest fight needs. After it nothing may grow.
+void memoryOverFiftyFights(benchmark::State& state) {
+    LocalPlay play;
+    play.logIn();
+    Game& game = *play.client.game;
+    Renderer& device = play.client.display.renderer();
+    const auto watch = [&](int seconds) {
+        for (int step = 1; step <= 10 * seconds; ++step) {
+            play.step(0.1);
+            if (step % 25 == 0) drawOn(device, play.client.stage);
+        }
+    };
+    std::vector<ReplayData> fights;
+    for (const int townHall : {2, 5, 9, 3, 7, 10, 4}) fights.push_back(sampleFight(townHall));
+    std::size_t fought = 0;
+    for (auto _ : state) {
+        const ReplayData& next = fights[fought++ % fights.size()];
+        game.ResManager->resStartBattle(&next.attacker, next.defender);
+        game.Manager->runScene(replay_scene, next);
+        watch(15);
+        game.Manager->runScene(village_scene);
+        watch(5);
+        if (fought == fights.size() + 1) state.counters["MB after 8"] = residentMegabytes();
+    }
+    state.counters["MB after 50"] = residentMegabytes();
+}
+
 }  // namespace
 
 BENCHMARK(frameInTheThickOfIt)->Iterations(600)->Unit(benchmark::kMicrosecond);
 BENCHMARK(makeScene)->Unit(benchmark::kMillisecond);
+BENCHMARK(memoryOverFiftyFights)->Iterations(50)->Unit(benchmark::kMillisecond);
