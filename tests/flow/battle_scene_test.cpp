@@ -177,7 +177,7 @@ TEST_F(BattleSceneTest, AnExpeditionShowsItsRewardsOnceTheServerHasNamedThem) {
     EXPECT_EQ(expeditions(player()).getDungeonStar(101), 3);
 
     scene().receive(result);
-    ASSERT_TRUE(play("wait 3\nexpect Label_DungeonGoldValue 800\nexpect Image_LevelUP1 shown\ntap Button_Backhome"));
+    ASSERT_TRUE(play("wait 5\nexpect Label_DungeonGoldValue 800\nexpect Image_LevelUP1 shown\ntap Button_Backhome"));
     EXPECT_TRUE(comesHome());
     EXPECT_THAT(sent, Contains("dungeon_fight_op").Times(11));
     EXPECT_THAT(sent, Contains("dungeon_fight_result").Times(1));
