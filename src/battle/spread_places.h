@@ -9,7 +9,7 @@ class BattleField;
 // Units that are dropped on one cell, one after the other, come to stand beside each other.
 class SpreadPlaces {
 public:
-    MapPoint next(const BattleField& field, MapPoint cell, bool flying = false);
+    MapPoint next(const BattleField& field, MapPoint cell);
 
 private:
     MapPoint cell_;

@@ -205,6 +205,7 @@ void FightingBuilding::targeted() {
 
 void FightingBuilding::fall() {
     for (const auto& flame : std::exchange(flames_, {})) fadeAway(*flame);
+    if (!view_ && building_.counts()) appear();  // a hidden tower that a bolt has found
     if (!view_) return;
     if (building_.counts())
         collapse();

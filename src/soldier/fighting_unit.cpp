@@ -119,7 +119,7 @@ void FightingUnit::draw(float between, double seconds) {
     place(rests_ ? 1 : between);
     if (!unit_.lives() || rests_) return;
     showTint();
-    if (!isFrozen_) animate();
+    if (!isStiff_) animate();
     showLife();
     if (blowLandsIn_ > 0 && (blowLandsIn_ -= seconds) <= 0) effects_.play(looks::blow, effects_.around(blowAt_, 8));
 }
@@ -158,8 +158,9 @@ void FightingUnit::play(std::string_view movement, int facing, bool again) {
 void FightingUnit::showTint() {
     Figure& figure = view_.figure();
     const bool frozen = unit_.hasBuff(FrozenBuff);
-    if (frozen) figure.pause();
-    if (std::exchange(isFrozen_, frozen) && !frozen) figure.resume();
+    const bool stiff = frozen && !unit_.movement;  // frost stops its blows, not its walk
+    if (stiff) figure.pause();
+    if (std::exchange(isStiff_, stiff) && !stiff) figure.resume();
 
     Color tint;
     if (unit_.hasBuff(JumpBuff) && unit_.sId != WALL_JUMPER) tint = jumping;
@@ -208,11 +209,11 @@ void FightingUnit::healed() {
 // One who blows himself up needs no other end.
 void FightingUnit::die(bool isFlung) {
     endSkill();
-    isFlung_ = isFlung;
-    if (isFlung) view_.setShadowVisible(false);
+    isFlung_ = isFlung && unit_.state == SoldierBase::Dying;  // a shooter at work is gone before it can fly
+    if (isFlung_) view_.setShadowVisible(false);
     if (unit_.sId == WALL_BREAKER && movement_ == "act") return;
     effects_.sounds.PlayEffect_Game(EnumSoundArmyState::dead, unit_.sId);
-    if (!isFlung) effects_.play(looks::death, feet_ + Vec2{0, body_ - 10}, unit_.isHero ? 2 : 1);
+    if (!isFlung_) effects_.play(looks::death, feet_ + Vec2{0, body_ - 10}, unit_.isHero ? 2 : 1);
 }
 
 void FightingUnit::standStill() {

@@ -51,5 +51,5 @@ private:
     double time_ = 0, hitAt_, healedAt_;              // seconds since it came
     double blowLandsIn_ = 0;
     Vec2 blowAt_;
-    bool isFlung_ = false, isFrozen_ = false, rests_ = false;
+    bool isFlung_ = false, isStiff_ = false, rests_ = false;
 };

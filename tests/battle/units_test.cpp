@@ -76,6 +76,21 @@ TEST(Units, AHealedOneIsStillShotAt) {
     EXPECT_NEAR(patient.finalLife, patient.curLife, 60) << "but for the bolts in flight";
 }
 
+TEST(Units, NobodyKeepsABuffAfterItsSpell) {
+    constexpr int rage = 5002, jump = 5003;
+    BattleSetup setup = setupOf(villageOf({{TOWN_HALL, 10, {38, 38}}}),
+                                {{.type = FOOT_SOLDIER, .num = 1, .level = 1}, {.type = HEALER, .num = 1, .level = 1}});
+    setup.attacker.spells = {{.type = rage, .num = 1, .level = 1}, {.type = jump, .num = 1, .level = 1}};
+    Battle battle(setup);
+    for (const int type : {FOOT_SOLDIER, HEALER}) battle.add({PlaceTroop{1, type, {14, 14}}});
+    for (const int spell : {rage, jump}) battle.add({CastSpell{1, spell, getPositionByXY({16, 16})}});
+    run(battle, 2);
+    ASSERT_TRUE(battle.field().unit(0)->hasBuff(RageBuff));
+    run(battle, 40);
+    for (const SoldierBase* unit : battle.field().soldierList)
+        EXPECT_FALSE(unit->hasBuff(RageBuff) || unit->hasBuff(JumpBuff)) << unit->sId;
+}
+
 TEST(Units, ASummonerFinishesItsCastWhenASearchComesMeanwhile) {
     Battle battle(setupOf(villageOf({{TOWN_HALL, 10, {38, 38}}}), {{.type = SUMMONER, .num = 1, .level = 1}}));
     battle.add({PlaceTroop{1, SUMMONER, {14, 14}}});

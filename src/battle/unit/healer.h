@@ -8,6 +8,7 @@ public:
     using SoldierBase::SoldierBase;
     void start() override;
     void tick(double dt) override;
+    void addBuff(Buff) override {}  // no spell but healing works on it
     void hash(StateHash& hash) const override;
 
 protected:
