@@ -17,6 +17,7 @@
 #include "engine/node/stage.h"
 #include "game.h"
 #include "game_manager.h"
+#include "guideline/earlier_lists.h"
 #include "guideline/guide_line.h"
 #include "messages/role.h"
 #include "net/net_mgr.h"
@@ -116,12 +117,25 @@ std::string findRaid(Game& game, const Arguments& arguments) {
     return "";
 }
 
+std::string listGuides() {
+    std::string names = "2到13";
+    for (const EarlierList& list : earlierLists()) names += fmt::format("  {}", list.name);
+    return names;
+}
+
 // From its start, also when it has been played before.
 std::string playGuide(Game& game, const Arguments& arguments) {
-    const auto type = static_cast<EnumGuildType>(std::atoi(first(arguments).c_str()));
-    if (type <= EnumGuildType::beginner || type > EnumGuildType::EquipDungeon) throw std::runtime_error("没有这个引导");
+    if (arguments.empty()) return listGuides();
     GuideLine& guide = *game.g_GuideLine;
     if (guide.isRunning()) throw std::runtime_error("另一个引导还没有结束");
+    for (const EarlierList& list : earlierLists()) {
+        if (list.name != arguments.front()) continue;
+        game.g_UIMgr->closeAll();
+        guide.runAsNextStep(list.make());
+        return "";
+    }
+    const auto type = static_cast<EnumGuildType>(std::atoi(arguments.front().c_str()));
+    if (type <= EnumGuildType::beginner || type > EnumGuildType::EquipDungeon) throw std::runtime_error("没有这个引导");
     game.g_UIMgr->closeAll();
     guide.UpdateGuideStep(1, type);
     guide.FinishStep(false, type);
@@ -183,7 +197,7 @@ const std::vector<ScriptFunction>& scriptFunctions() {
         {"raid", "(2001)  进攻这个玩家；不带参数则搜索对手", findRaid},
         {"fog", "()  给卡牌战斗的地图铺上迷雾", layFog},
         {"fight", "(10)  回放一场示例战斗：所有兵种、英雄和法术进攻这一级的村庄", showFight},
-        {"guide", "(3)  播放一个可选引导，2到13", playGuide},
+        {"guide", "(3)  播放一个可选引导，或者以前的一课：guide(\"GL_10\")；不带参数则列出它们", playGuide},
         {"gm", "(\"pay 6\")  向服务器发送GM命令", sendCommand},
         {"profile", "(5, \"村庄\")  测量接下来几秒里每一帧的时间", timeFrames},
         {"dialogs", "()  对话框和提示的测试场景", showDialogs},

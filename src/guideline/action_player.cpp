@@ -1,5 +1,6 @@
 #include "guideline/action_player.h"
 
+#include "core/log.h"
 #include "engine/node/action.h"
 #include "engine/node/stage.h"
 #include "engine/widget/label.h"
@@ -104,7 +105,9 @@ GuideLineAction::Result GuideLineAction::awaitTap(const GuideActionDesc& desc) {
     if (!pressesItself && (now_.refused || standsAside())) return Result::Released;
     if (!findTarget(desc)) {
         if (!game_.Manager->changingScene()) now_.missing += pollSeconds;
-        return now_.missing > targetMayLack ? Result::Released : Result::Playing;
+        if (now_.missing <= targetMayLack) return Result::Playing;
+        devLog("the guide lets go: the control of its action {} is missing", index_ + 1);
+        return Result::Released;
     }
     now_.missing = 0;
     if (!now_.clicked) return Result::Playing;

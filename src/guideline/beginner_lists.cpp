@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <ranges>
 
-#include "config/tables.h"
 #include "game.h"
 #include "guideline/battle_finger.h"
 #include "guideline/guide_line.h"
@@ -27,13 +26,6 @@ constexpr int mineGoods = 15, storageGoods = 16, collectorGoods = 17, hutGoods =
 constexpr MapPoint heroHallPlot{21, 27}, minePlot{20, 16}, storagePlot{26, 28}, hutPlot{15, 16}, collectorPlot{30, 17};
 constexpr int firstExpedition = 101, firstRaid = 1005;
 constexpr int wordsAfterDefeat = 24;
-
-GuideTest canPayFor(int shopRow) {
-    return [shopRow](Game& game) {
-        const ShopRow* goods = g_CSVHashConfig.shop.find(shopRow);
-        return goods && !checkResourseEnough(*game.MyPlayer, priceOf(*game.MyPlayer, *goods));
-    };
-}
 
 GuideActions buy(int category, const char* goods, MapPoint plot) {
     return openShelf(category) + GuideActions{chooseGoods(goods, plot), confirmPlace().then(commit)};

@@ -29,6 +29,13 @@ void GuideLine::run() {
     if (step >= 1) start(EnumGuildType::beginner);
 }
 
+void GuideLine::runAsNextStep(StepList list) {
+    std::vector<StepList>& row = g_GuideLineData1[EnumGuildType::beginner];
+    row.resize(static_cast<std::size_t>(std::max(step - 1, 0)));
+    row.push_back(std::move(list));
+    start(EnumGuildType::beginner);
+}
+
 void GuideLine::runOptional(EnumGuildType type) {
     if (IsFinish(type)) return;
     currentGuildType = type;

@@ -25,6 +25,7 @@ public:
     // The beginner's guide.
     int step = 0;  // its next list, from 1; 0 until the server has named it
     void run();
+    void runAsNextStep(StepList list);  // for an account that is past the last one
     void updateStep();
     bool hidesName() const { return hidesName_; }  // the village has none until the player gives it one
     void showName(bool shown);

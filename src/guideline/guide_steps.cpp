@@ -35,10 +35,6 @@ const BuildRecord* placedLast(Game& game) {
     return village(game) ? game.MyPlayer->buildModel.find(village(game)->newBuilding().lastBuilt) : nullptr;
 }
 
-void setScoutingPace(Game& game, int factor) {
-    if (auto* scene = game.Manager->sceneAs<AttackScene>()) scene->waitFactor = factor;
-}
-
 bool showsResult(Game& game) { return isThere(keyNode("BattleResult"))(game); }
 
 std::string obstacleToFighting(const Player& player) {
@@ -115,6 +111,15 @@ GuideTest hasPassed(int expedition) {
     return [expedition](Game& game) { return expeditions(*game.MyPlayer).isDungeonPassed(expedition); };
 }
 
+GuideTest canPayFor(int shopRow) {
+    return [shopRow](Game& game) {
+        const ShopRow* goods = g_CSVHashConfig.shop.find(shopRow);
+        return goods && !checkResourseEnough(*game.MyPlayer, priceOf(*game.MyPlayer, *goods));
+    };
+}
+
+bool fightHasEnded(Game& game) { return showsResult(game) || isInScene(game, ST_MAIN); }
+
 bool isRetry(Game& game) { return game.g_GuideLine->retry; }
 
 bool offersGems(Game& game) { return game.dialogs->shoppingPanel() != nullptr; }
@@ -122,6 +127,12 @@ bool offersGems(Game& game) { return game.dialogs->shoppingPanel() != nullptr; }
 void commit(Game& game) { game.g_GuideLine->updateStep(); }
 
 void nothing(Game&) {}
+
+GuideDeed scoutingPace(int factor) {
+    return [factor](Game& game) {
+        if (auto* scene = game.Manager->sceneAs<AttackScene>()) scene->waitFactor = factor;
+    };
+}
 
 GuideActionDesc getTalkAction(std::vector<int> lines) {
     GuideActionDesc action;
@@ -229,9 +240,7 @@ GuideActionDesc tapExpedition(int expedition) {
 }
 
 GuideActionDesc launchExpedition() {
-    return tap(keyNode("ExpeditionAttack")).until(inScene(ST_FB_BATTLE)).then([](Game& game) {
-        setScoutingPace(game, 0);
-    });
+    return tap(keyNode("ExpeditionAttack")).until(inScene(ST_FB_BATTLE)).then(scoutingPace(0));
 }
 
 GuideActionDesc searchRaid(int target) {
@@ -244,9 +253,9 @@ GuideActionDesc searchRaid(int target) {
 }
 
 GuideActionDesc fight(MapPoint finger, GuideTest counts) {
-    return freeUntil([](Game& game) { return showsResult(game) || isInScene(game, ST_MAIN); })
+    return freeUntil(fightHasEnded)
+        .first(scoutingPace(1))
         .first([finger](Game& game) {
-            setScoutingPace(game, 1);
             game.g_GuideLine->battleFlag = -1;
             game.g_GuideLine->finger().showBattleHelpFinger(finger);
         })

@@ -30,12 +30,15 @@ GuideTest shows(const Page<Parameter>& page) {
 GuideTest owns(int buildingType);  // it may still be a building site
 GuideTest hasBuilt(int buildingType);
 GuideTest hasPassed(int expedition);
+GuideTest canPayFor(int shopRow);
+bool fightHasEnded(Game& game);  // its result is shown, or the player is home without one
 bool isRetry(Game& game);
 bool offersGems(Game& game);  // for something that is missing
 
 // Deeds.
 void commit(Game& game);  // the beginner's guide goes on with its next list
 void nothing(Game& game);
+GuideDeed scoutingPace(int factor);  // 0 holds the clock before a fight
 
 // Actions.
 GuideActionDesc getTalkAction(std::vector<int> lines);
