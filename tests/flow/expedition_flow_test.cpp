@@ -166,6 +166,22 @@ TEST_F(ExpeditionFlow, SweepsAndEnergyArePaidOnceHoweverTheyAreAnswered) {
     expectAgreement();
 }
 
+TEST(SweepWindow, OpensTheLootOnlyOfItsOwnSweep) {
+    GameTour tour;
+    ASSERT_TRUE(tour.run("log in\nwait 0.5\nwin expeditions 101 to 101"));
+    Game& game = tour.game();
+    const auto energy = [&]() -> int& { return tour.play.accountOf(*tour.client).of<server::Expeditions>().curEnergy; };
+    game.g_UIMgr->openPage(expedition_strafe_ui, {101});
+    energy() = 0;  // the server refuses
+    ASSERT_TRUE(tour.run("wait 0.6\ntap Button_strafe\nwait 0.6"));
+
+    energy() = 100;
+    RequireDungeonTrust(*game.MyPlayer, 101, 1, TRUST_FOR_GEMS);  // the card dungeons ask under the same key
+    ASSERT_TRUE(tour.run("wait 0.6"));
+    EXPECT_EQ(energy(), 94);
+    EXPECT_EQ(game.g_UIMgr->topPage(), "");
+}
+
 TEST(ChestWindow, ShowsOnlyItsOwnPreviewAndItsGainsOnlyOnceTheyAreGiven) {
     GameTour tour;
     ASSERT_TRUE(tour.run("log in\nwait 0.5\nwin expeditions 101 to 108"));

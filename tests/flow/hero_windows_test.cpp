@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "devtools/tours/game_tour.h"
+#include "hero/hero_growth.h"
 #include "hero/hero_store.h"
 #include "hero/items.h"
 #include "player/player.h"
@@ -64,7 +65,7 @@ TEST_F(HeroWindows, ASecondTapBeforeTheAnswerPaysNothing) {
     giveCoins();
     const auto tapTwice = [&](const std::string& button) {
         tour.play.serverIsStalled = true;
-        play("tap " + button + "\nwait 0.2\ntap " + button);
+        play("tap " + button + "\nwait 0.5\ntap " + button);
         tour.play.serverIsStalled = false;
         play("wait 0.5");
     };
@@ -76,6 +77,22 @@ TEST_F(HeroWindows, ASecondTapBeforeTheAnswerPaysNothing) {
     play("tap ScrollView_HeroList[1]/Panel_Equip1");
     tapTwice("Button_Upgrade");
     EXPECT_EQ(GetItemNum(served().items, 10301), 98);
+}
+
+TEST_F(HeroWindows, ADoubleTapActsOnceThoughTheAnswerComesBetweenItsHalves) {
+    giveCoins();
+    open(ui_HeroDevelop.with({first, EPT_AptitudeDis}));
+    const Price potion = developPrices(player().heroes[first], EDT_AptitudeRnd)->back();
+    play("double tap Button_Control1\nwait 0.5");
+    EXPECT_EQ(GetItemNum(served().items, potion.id), 9 - potion.amount) << "a paid proposal went by unseen";
+
+    open(ui_Equip.with(EquipMode::Strengthen));
+    play("tap ScrollView_HeroList[1]/Panel_Equip1\ndouble tap Button_Upgrade\nwait 0.5");
+    EXPECT_EQ(GetItemNum(served().items, 10301), 98);
+
+    open(ui_HeroOperate.with({}));
+    play("tap ListView_HeroList[2]\ndouble tap Button_Garrison\nwait 0.5");
+    EXPECT_NE(served().heroes[second].build_idx, 0);
 }
 
 TEST_F(HeroWindows, AProposalStaysUntilItIsAcceptedOrGivenUp) {
@@ -126,12 +143,12 @@ TEST_F(HeroWindows, TwoGuardsChangeHalls) {
     open(ui_HeroOperate.with({}));
     play(R"(tap ListView_HeroList[1]
             tap Button_Garrison
-            wait 0.2
+            wait 0.4
             tap Button_Forward
             expect Label_UnSet shown
             tap ListView_HeroList[2]
             tap Button_Garrison
-            wait 0.2
+            wait 0.4
             tap ListView_HeroList[1]
             expect Button_Garrison 交换
             tap Button_Garrison

@@ -42,7 +42,6 @@ void recvDungeonInfo(Player& player, const s2c_dungeon_info& info) {
 void recvDungeonTrust(Player& player, const s2c_dungeon_trust& reply) {
     EnterDungeonSucceed(player.of<DungeonMgr>(), player.vipLevel, reply.result.dungeon_id, reply.count, RunKind::Swept);
     changed(player, Topic::Expeditions);
-    player.events(Swept{reply});
 }
 
 void recvDungeonShopEnergy(Player& player, const s2c_dungeon_shop_energy& reply) {
@@ -89,10 +88,10 @@ void expeditionTick(Player& player) {
 
 void RequireDungeonInfo(Player& player) { player.requests.request(c2s_dungeon_info{}); }
 
-void RequireDungeonTrust(Player& player, int id, int count, TrustType type) {
+void RequireDungeonTrust(Player& player, int id, int count, TrustType type, std::function<void(const s2c_dungeon_trust&)> swept) {
     if (player.requests.isPending<c2s_dungeon_trust>()) return;
     recordTrustHeroInfo(player);
-    player.requests.request(c2s_dungeon_trust{.dungeon_id = id, .count = count, .trust_type = type});
+    player.requests.request(c2s_dungeon_trust{.dungeon_id = id, .count = count, .trust_type = type}).then(player.life, std::move(swept));
 }
 
 void RequireDungeonShopEnergy(Player& player, std::function<void()> bought) {

@@ -22,7 +22,9 @@ enum TrustType { TRUST_FOR_GOLD = 1, TRUST_FOR_GEMS };
 
 void RequireDungeonInfo(Player& player);
 // Both do nothing while the last one is still on its way.
-void RequireDungeonTrust(Player& player, int id, int count, TrustType type);
+void RequireDungeonTrust(
+    Player& player, int id, int count, TrustType type,
+    std::function<void(const s2c_dungeon_trust&)> swept = [](const auto&) {});
 void RequireDungeonShopEnergy(
     Player& player, std::function<void()> bought = [] {});
 
@@ -34,10 +36,7 @@ struct TrustHeroInfo {
 };
 const TrustHeroInfo* getTrustHeroInfo(const Player& player, std::int64_t hero);
 
-// Events, each after its reply has been booked.
-struct Swept {
-    s2c_dungeon_trust reply;
-};
+// An event, after the reply has been booked.
 struct ChestTaken {
     int chapterId = 0;
 };

@@ -31,7 +31,6 @@ private:
     int dungeon_id = 0;
     ExpeditionRules::SweepBounds bounds_;
     JQNumberList* numList = nullptr;
-    bool awaitsLoot_ = false;
 };
 
 ExpeditionStrafeSetUI::ExpeditionStrafeSetUI(const WindowSetup& setup)
@@ -40,9 +39,6 @@ ExpeditionStrafeSetUI::ExpeditionStrafeSetUI(const WindowSetup& setup)
     bind.widget("Button_strafe").onTap = [this] { start(); };
     nameForGuide("SweepStart", bind.widget("Button_strafe"));
     follow({Topic::Expeditions, Topic::Account, Topic::Vip});
-    hear<Swept>([this](const Swept& swept) {
-        if (std::exchange(awaitsLoot_, false)) windows.openPage(expedition_strafe_ret_ui, swept.reply);
-    });
 }
 
 void ExpeditionStrafeSetUI::opened(const SweepPage& page) {
@@ -95,8 +91,8 @@ void ExpeditionStrafeSetUI::start() {
         case ERROR_CONFIG: return;
         case CAN_ENTER: break;
     }
-    awaitsLoot_ = true;
-    RequireDungeonTrust(player(), dungeon_id, count, TRUST_FOR_GEMS);
+    const auto showLoot = [this](const s2c_dungeon_trust& reply) { windows.openPage(expedition_strafe_ret_ui, reply); };
+    RequireDungeonTrust(player(), dungeon_id, count, TRUST_FOR_GEMS, whileAlive(life, showLoot));
     leave();
 }
 

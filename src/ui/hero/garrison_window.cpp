@@ -16,6 +16,7 @@
 #include "player/player.h"
 #include "ui/army/unit_sheet.h"
 #include "ui/common/pieces/marks.h"
+#include "ui/common/pieces/single_tap.h"
 #include "ui/common/pieces/tab_group.h"
 #include "ui/common/window_registry.h"
 #include "ui/hero/hero_motion.h"
@@ -66,7 +67,7 @@ VynHeroUIPanel_Operate::VynHeroUIPanel_Operate(const WindowSetup& setup) : Windo
     bind.button("Button_Next").onTap = [this] { turn(1); };
     bind.button("Button_GoToUpGrade").onTap = [this] { develop(EPT_Evolution); };
     bind.button("Button_GoToStarUp").onTap = [this] { develop(EPT_StarUp); };
-    garrison_.onTap = [this] { garrison(); };
+    onSingleTap(garrison_, [this] { garrison(); });
     tabs_.onChoose = [this](std::size_t tab) { switchControlPanel(tab); };
     list_.onChoose = [this](HeroLine line) { choose(line); };
     list_.onUnlocked = [this](std::int64_t) { choose({}); };

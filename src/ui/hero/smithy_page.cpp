@@ -19,6 +19,7 @@
 #include "player/player.h"
 #include "sound/sound_manager.h"
 #include "ui/common/pieces/marks.h"
+#include "ui/common/pieces/single_tap.h"
 #include "ui/common/remedy.h"
 #include "ui/common/tips.h"
 #include "ui/hero/hero_motion.h"
@@ -92,7 +93,7 @@ VynHeroUIPanel_EvolveEquip::VynHeroUIPanel_EvolveEquip(Game& game, Widget& place
         updateContent();
     };
     for (const Bind* panel : {&evolve_, &upgrade_}) {
-        panel->button("Button_Upgrade").onTap = [this] { order(); };
+        onSingleTap(panel->button("Button_Upgrade"), [this] { order(); });
         panel->button("Panel_Stuff").onTap = [this] {
             const int item = materialIn(prices().value_or(Prices{})).id;
             if (item && onMaterial) onMaterial(item);
