@@ -52,7 +52,7 @@ TEST_F(RemedyTest, ABoughtResourceRepeatsTheOrderOnce) {
 TEST_F(RemedyTest, NothingIsOfferedThatTheStoragesCannotHold) {
     attempt(game, [&] { return checkResourseEnough(player, {GOLD, 40'000}); });
     EXPECT_FALSE(game.dialogs->shoppingPanel());
-    EXPECT_EQ(asked(), "黑铁不足");
+    EXPECT_EQ(asked(), "黑铁不足\n仓库容量不足，请先建造或升级仓库");
 }
 
 TEST_F(RemedyTest, ABusyBuilderIsFreedForGems) {

@@ -88,10 +88,12 @@ void expeditionTick(Player& player) {
 
 void RequireDungeonInfo(Player& player) { player.requests.request(c2s_dungeon_info{}); }
 
-void RequireDungeonTrust(Player& player, int id, int count, TrustType type, std::function<void(const s2c_dungeon_trust&)> swept) {
+void RequireDungeonTrust(Player& player, int id, int count, TrustType type,
+                         std::function<void(const s2c_dungeon_trust&)> swept) {
     if (player.requests.isPending<c2s_dungeon_trust>()) return;
     recordTrustHeroInfo(player);
-    player.requests.request(c2s_dungeon_trust{.dungeon_id = id, .count = count, .trust_type = type}).then(player.life, std::move(swept));
+    player.requests.request(c2s_dungeon_trust{.dungeon_id = id, .count = count, .trust_type = type})
+        .then(player.life, std::move(swept));
 }
 
 void RequireDungeonShopEnergy(Player& player, std::function<void()> bought) {

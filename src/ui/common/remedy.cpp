@@ -75,10 +75,8 @@ std::string levelReason(Missing missing) {
 void offerResource(Game& game, std::string title, Missing missing, const Command& retry) {
     const Player& player = *game.MyPlayer;
     const int room = getAllRam(player.buildModel.buildList)[missing.kind - GOLD] - held(player, missing.kind);
-    if (missing.amount > room) {  // gems buy no more than the storages hold
-        game.tips->showTips("仓库容量不足，请先建造或升级仓库");
-        return game.dialogs->showMBox(popupText::noResource, reasonOf(missing));
-    }
+    if (missing.amount > room)  // gems buy no more than the storages hold
+        return game.dialogs->showMBox(popupText::noResource, reasonOf(missing) + "\n仓库容量不足，请先建造或升级仓库");
     const Offer offer{.title = std::move(title),
                       .text = fmt::format("确定购买{}{}吗?", missing.amount, resourceName(missing.kind)),
                       .kind = missing.kind,

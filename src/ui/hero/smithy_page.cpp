@@ -149,6 +149,8 @@ void VynHeroUIPanel_EvolveEquip::updateContent_evolve() {
     const int grade = piece() ? piece()->grade : 0;
     showCard(game_.host.ui, evolve_, from, row, grade);
     showCard(game_.host.ui, evolve_, to, next, grade);
+    for (const char* name : {"CheckBox_4", "Label_Surely"})
+        evolve_.widget(name).setVisible(next && row->succ_rate < 100);
     evolve_.label("Label_SuccessRate")
         .setText(next ? fmt::format("成功率：{}%", surely_.checked() ? 100 : row->succ_rate) : "");
     showPrices(evolve_, "Panel_Content");

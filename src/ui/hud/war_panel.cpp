@@ -1,20 +1,20 @@
 #include "ui/hud/war_panel.h"
 
 #include "engine/figure/figure.h"
-#include "engine/node/touch_router.h"
 #include "engine/widget/label.h"
 #include "game.h"
 #include "guild/war/war_messages.h"
 #include "player/player.h"
 #include "scene/village/village_commands.h"
 #include "ui/clan_war/pages.h"
+#include "ui/common/pieces/single_tap.h"
 #include "ui/common/window.h"
 #include "ui/common/window_effects.h"
 #include "ui/expedition/pages.h"
 #include "ui/search/pages.h"
 
 namespace {
-constexpr std::string_view unseenWar = "!", justOpened = "just opened";
+constexpr std::string_view unseenWar = "!";
 }
 
 WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hud)
@@ -30,13 +30,7 @@ WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hu
       lootLight_(highlight(game, bind("Button_Loot"), HighlightKind::Way, 1.5f)),
       dungeonLight_(highlight(game, bind("Button_Dungeon"), HighlightKind::Way, 1.5f)) {
     Widget& attack = bind("Btn_Attack");
-    // It opens and closes, so the second half of a double tap would undo the first.
-    attack.onTap = [this] {
-        if (opened_ && panel_.running(justOpened)) return;
-        open(!opened_);
-        panel_.after(
-            TouchRouter::doubleTapSeconds, [] {}, justOpened);
-    };
+    onSingleTap(attack, [this] { open(!opened_); });
     lead(bind("Button_Loot"), search_ui.with(SearchFor::Loot));
     lead(bind("Button_Dungeon"), dungeon_map_ui.with({}));
     lead(guildWar_, clan_war_ui);
