@@ -1,4 +1,7 @@
 #include "player/building/layouts.h"
+
+#include <algorithm>
+
 #include "messages/building.h"
 #include "player/building/building_deeds.h"
 #include "server/world.h"
@@ -21,7 +24,14 @@ Missing checkLayout(const Village& village, const Layout& layout) {
     return resetMainViewBuild(bare, layout);
 }
 
+// Only such a layout may be in use. Who it left out would keep his old cell, wherever the others go.
+bool placesEveryBuilding(const Village& village, const Layout& layout) {
+    return std::ranges::all_of(defaultFormation(village.buildModel.buildList),
+                               [&](const auto& entry) { return layout.contains(entry.first); });
+}
+
 Missing keep(Account& account, int slot, const Layout& layout) {
+    if (isInUse(account.layouts, slot) && !placesEveryBuilding(account.village, layout)) return {Missing::Unknown};
     if (const Missing missing = checkLayout(account.village, layout)) return missing;
     if (slot == account.layouts.activeVillage) return resetMainViewBuild(account.village, layout);
     account.layouts.formationList[slot] = layout;
@@ -41,11 +51,12 @@ void tellLayouts(Session& session) {
 }
 
 Missing activate(Account& account, int slot) {
+    const Layout next = layoutIn(account, slot);
+    if (!placesEveryBuilding(account.village, next)) return {Missing::Unknown};
     if (!isVillageLayout(slot)) {
         account.layouts.activeClan = slot;
         return {};
     }
-    const Layout next = layoutIn(account, slot);
     account.layouts.formationList[account.layouts.activeVillage] = layoutIn(account, account.layouts.activeVillage);
     account.layouts.activeVillage = slot;
     return resetMainViewBuild(account.village, next);

@@ -100,6 +100,18 @@ TEST_F(LayoutsFlow, ACardThatIsPulledOutStaysUnderTheFingerWhereverItGoes) {
     EXPECT_EQ(account().layouts.formationList.at(2), (Layout{{1, {1, 32, 18}}}));
 }
 
+TEST_F(LayoutsFlow, TheWheelZoomsTowardsThePointer) {
+    play("tap Button_1");
+    const auto cellWidth = [&] { return screen({21, 19}).x - screen({20, 20}).x; };
+    const float far = cellWidth();
+    const MapPoint pointedAt = editor().map().view()->getMapPosByPoint({500, 420});
+    play("wheel 500 420 by 3\nwait 0.5");
+    EXPECT_GT(cellWidth(), far * 1.1f);
+    EXPECT_EQ(editor().map().view()->getMapPosByPoint({500, 420}), pointedAt);
+    play("wheel 500 420 by -9\nwait 0.5");
+    EXPECT_NEAR(cellWidth(), far, 0.1f);
+}
+
 TEST_F(LayoutsFlow, WallsAreDrawnPastWhatStandsAndTakenBack) {
     using P = MapPoint;
     play("tap Panel_Bg_2\ntap Button_1");

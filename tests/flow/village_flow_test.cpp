@@ -273,6 +273,28 @@ TEST_F(VillageFlow, LayoutsAreKeptCopiedAndPutIntoUse) {
     EXPECT_THAT(client.refusals, IsEmpty());
 }
 
+TEST_F(VillageFlow, TheServerPutsNoUnfinishedLayoutIntoUse) {
+    const int hall = player.buildModel.firstOf(TOWN_HALL)->serverId;
+    send_get_data(player);
+    client.exchange();
+    send_copy_map(player, 1, 4);
+    send_active(player, 4);
+    const Build_Edit_Model before = player.buildEditModel;
+    for (const int inUse : {1, 4}) {
+        const int empty = inUse + 1;
+        send_active(player, empty);
+        client.exchange();
+        send_copy_map(player, empty, inUse);
+        client.exchange();
+        send_save_edit(player, {.layout_index = inUse, .index_list = {hall}});
+        client.exchange();
+    }
+    EXPECT_EQ(client.refusals.size(), 6u);
+    EXPECT_EQ(player.buildEditModel.formationList, before.formationList);
+    EXPECT_EQ(client.account().layouts.activeVillage, 1);
+    EXPECT_EQ(client.account().layouts.activeClan, 4);
+}
+
 TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
     sendDailySingInfoReq(player);
     client.exchange();

@@ -19,8 +19,8 @@ namespace {
 constexpr float reach = 50;       // of a finger to a building that floats outside the grid
 constexpr float plotMiddle = 14;  // its radius
 
-// Who visits sees neither traps nor the hidden tower.
-bool isHidden(const BuildRecord& record) {
+// Who visits sees neither the hidden tower nor any trap, not even the open ditch that attackers see.
+bool isHiddenFromVisitors(const BuildRecord& record) {
     const BuildRow* row = record.configData();
     return record.bId == HIDDEN_TOWER || (row && row->Type == TRAP_CATEGORY);
 }
@@ -120,7 +120,7 @@ void VillageMap::initBuild() {
 void VillageMap::addBuild(const BuildRecord& record) {
     if (!record.configData())
         return devLog("building {} has no row: type {}, level {}", record.serverId, record.bId, record.lev);
-    if (use_ == Use::Looking && isHidden(record)) return;
+    if (use_ == Use::Looking && isHiddenFromVisitors(record)) return;
     if (const MapPoint cell = getMapPointByNum(record.pos); !onGrid(cell))
         devLog("建筑坐标错误 x,y {} {} {}", cell.x, cell.y, record.pos);
     auto& building = buildings_[record.serverId] =
