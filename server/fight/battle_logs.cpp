@@ -60,16 +60,19 @@ p_battle_log logAgainst(const BattleRecord& enemy, const FightOutcome& outcome, 
             .attacker_troops = troopsOfLog(outcome)};
 }
 
-// A log is unread only the first time that it is sent.
 void sendLogs(Session& session, const c2s_role_battle_log&) {
-    BattleLogs* logs = session.world.records<BattleLogs>().change(session.account->id);
-    if (!logs) return session.reply(s2c_role_battle_log{});
-    session.reply(s2c_role_battle_log{logs->attacks, logs->defences});
-    for (auto* list : {&logs->attacks, &logs->defences})
-        for (p_battle_log& log : *list) log.is_read = true;
+    const BattleLogs* logs = session.world.records<BattleLogs>().find(session.account->id);
+    session.reply(logs ? s2c_role_battle_log{logs->attacks, logs->defences} : s2c_role_battle_log{});
 }
 
 }  // namespace
+
+void markBattleLogsRead(World& world, std::int64_t roleId) {
+    BattleLogs* logs = world.records<BattleLogs>().change(roleId);
+    if (!logs) return;
+    for (auto* list : {&logs->attacks, &logs->defences})
+        for (p_battle_log& log : *list) log.is_read = true;
+}
 
 const p_battle_log* findBattleLog(World& world, std::int64_t roleId, LogKind kind, std::int64_t logId) {
     const BattleLogs* logs = world.records<BattleLogs>().find(roleId);
@@ -82,9 +85,8 @@ const p_battle_log* findBattleLog(World& world, std::int64_t roleId, LogKind kin
 void writeBattleLogs(Session& attacker, const FightOutcome& outcome, int trophies, std::int64_t avengedLog) {
     World& world = attacker.world;
     const std::int64_t id = attacker.account->id;
-    p_battle_log attack = logAgainst(outcome.setup.defender, outcome, trophies);
+    const p_battle_log attack = logAgainst(outcome.setup.defender, outcome, trophies);
     attacker.push(s2c_role_new_battle_log{attack, avengedLog});
-    attack.is_read = world.isOnline(id);
     append(world, id, LogKind::Attack, attack);
 
     p_battle_log defence = logAgainst(outcome.setup.attacker, outcome, trophies);

@@ -10,6 +10,7 @@ const p_battle_log* findBattleLog(World& world, std::int64_t roleId, LogKind kin
 
 // Gives both sides their log and tells the attacker. `avengedLog` is the defence log that this fight answers, or 0.
 void writeBattleLogs(Session& attacker, const FightOutcome& outcome, int trophies, std::int64_t avengedLog);
+void markBattleLogsRead(World& world, std::int64_t roleId);  // he has opened his mailbox
 
 std::vector<p_troop_info> troopsOfLog(const FightOutcome& outcome);  // all that was deployed, as a log lists it
 

@@ -4,6 +4,7 @@
 
 #include "messages/mail.h"
 #include "player/social/mail.h"
+#include "server/fight/battle_logs.h"
 #include "server/reward/grants.h"
 
 namespace server {
@@ -53,6 +54,7 @@ void sendList(Session& session, const c2s_fetch_mailbox&) {
 void markRead(Session& session, const c2s_read_mail&) {
     if (Mails* mails = session.world.records<Mails>().change(session.account->id))
         for (p_mail& mail : mails->list) mail.is_read = true;
+    markBattleLogsRead(session.world, session.account->id);
     session.reply(s2c_read_mail{});
 }
 

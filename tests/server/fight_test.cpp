@@ -7,6 +7,7 @@
 #include "common/direct_search.h"
 #include "core/log.h"
 #include "fight_fixture.h"
+#include "messages/mail.h"
 #include "server/fight/recordings.h"
 #include "server/reward/tallies.h"
 
@@ -224,7 +225,9 @@ TEST_F(FightTest, ANeighbourRaidsWhoWasAwayAndCanBePaidBackOnce) {
     server->accounts.change(attacker)->shield_time = server->now() + 9999;
     const auto underShield = defencesAfter(awayBeforeRaid);
     ASSERT_EQ(underShield.size(), 1u);
-    EXPECT_TRUE(underShield[0].is_read);
+    EXPECT_FALSE(underShield[0].is_read) << "he hasn't opened his mailbox";
+    client->send(c2s_read_mail{});
+    EXPECT_TRUE(defencesAfter(1).at(0).is_read);
 
     client->send(c2s_role_revenge{defender, log.log_id});
     EXPECT_EQ(refusal(), ERROR_NOT_FOUND);
