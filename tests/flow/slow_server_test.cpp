@@ -170,6 +170,23 @@ TEST_P(SlowServer, RefusedLayoutCommandsAreTakenBack) {
     EXPECT_NE(getMapPointByNum(building(hall).pos), away) << "clan-war layouts move no building";
 }
 
+TEST_P(SlowServer, ASecondTapOnFinishPaysNothingMore) {
+    add(SPELL_FACTORY, 3);
+    does(addCreateSpell(player, 5000));
+    client.exchange();
+    stall();
+    does(quickCompletedSpells(player));
+    does(quickCompletedSpells(player));
+    arrive();
+    EXPECT_TRUE(client.refusals.empty());
+
+    does(addCreateSpell(player, 5000));
+    does(quickCompletedSpells(player));
+    arrive();
+    EXPECT_EQ(player.spellFactory.spellCompletedList.at(0).num, 2);
+    expectSame();
+}
+
 TEST_P(SlowServer, ASyncLosesNoSpellAndDoublesNone) {
     add(SPELL_FACTORY, 3);
     const int seconds = getSpellConfigInfo(player.labMgr, 5000)->cost_sec;

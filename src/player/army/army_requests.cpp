@@ -21,10 +21,6 @@ c2s_building_produce production(const char* kind, int serverId, Operate operate,
     return {.type = kind, .index = serverId, .class_ = type, .operate = operate, .count = count};
 }
 
-Missing gemsFor(const Player& player, double seconds) {
-    return checkResourseEnough(player, {GEM, countTimeNeedGem(seconds)});
-}
-
 int factoryId(const Player& player) {
     const BuildRecord* factory = spellFactoryOf(player);
     return factory ? factory->serverId : 0;
@@ -39,6 +35,22 @@ int labId(const Player& player) {
 struct Synced {
     std::set<int> buildings;
 };
+
+// The buildings whose work is to be finished for gems, until the server has answered.
+struct Finishing {
+    std::set<int> buildings;
+};
+
+// A second tap before the answer asks nothing: it would be refused, or pay for what has been queued since.
+Missing askToFinish(Player& player, const c2s_building_produce& message, double seconds) {
+    std::set<int>& finishing = player.of<Finishing>().buildings;
+    if (finishing.contains(message.index)) return {};
+    if (const Missing missing = checkResourseEnough(player, {GEM, countTimeNeedGem(seconds)})) return missing;
+    finishing.insert(message.index);
+    player.requests.request(message).finally(
+        player.life, [&player, building = message.index] { player.of<Finishing>().buildings.erase(building); });
+    return {};
+}
 
 using QueueOf = std::function<ProductionQueue&(Player&)>;
 
@@ -82,9 +94,7 @@ Missing quickCompleted(Player& player, int serverId) {
     const Barrack* barrack = player.barrackMgr.getBarrack(serverId);
     if (!barrack || barrack->troopQueue.entries.empty()) return {Missing::Unknown};
     if (const auto missing = canFinishQueue(player, *barrack)) return missing;
-    if (const auto missing = gemsFor(player, trainingSeconds(player, *barrack))) return missing;
-    player.requests.request(production(troops, serverId, FINISH));
-    return {};
+    return askToFinish(player, production(troops, serverId, FINISH), trainingSeconds(player, *barrack));
 }
 
 Missing addCreateSpell(Player& player, int type, int count) {
@@ -115,9 +125,7 @@ Missing removeCreateSpell(Player& player, int type, int count) {
 
 Missing quickCompletedSpells(Player& player) {
     if (!getCurCreatingSpell(player)) return {Missing::Unknown};
-    if (const auto missing = gemsFor(player, getRemainTime(player))) return missing;
-    player.requests.request(production(spells, factoryId(player), FINISH));
-    return {};
+    return askToFinish(player, production(spells, factoryId(player), FINISH), getRemainTime(player));
 }
 
 Missing upgradeTech(Player& player, int type) {
@@ -134,9 +142,7 @@ Missing upgradeTech(Player& player, int type) {
 Missing quickCompletedTech(Player& player) {
     const auto running = getCurUpgradeTech(player);
     if (!running) return {Missing::Unknown};
-    if (const auto missing = gemsFor(player, running->remainTime / 1000)) return missing;
-    player.requests.request(production(research, labId(player), FINISH, running->type));
-    return {};
+    return askToFinish(player, production(research, labId(player), FINISH, running->type), running->remainTime / 1000);
 }
 
 void setTrainInfo(Player& player, const std::vector<p_train_queue>& queues) {

@@ -42,8 +42,9 @@ void QoRSpellFactoryUI::refresh() {
     setCreateSpellTroop();
     setCreatingSpellTroop();
     setCreatedSpellTroop();
-    bind.label("Label_factorytitle")
-        .setText(fmt::format("巫术小屋({}/{})", getCurCapacity(player().spellFactory), getTotalCapacity(player())));
+    const int held = getCurCapacity(player().spellFactory), room = getTotalCapacity(player());
+    bind.label("Label_factorytitle").setText(fmt::format("巫术小屋({}/{})", held, room));
+    bind.label("Label_idle").setText(held < room ? "点一下法术，开始调制" : "法术已满，在战斗中用掉后才能继续调制");
 }
 
 void QoRSpellFactoryUI::setCreateSpellTroop() {
