@@ -118,9 +118,10 @@ void SceneEntries::search(std::int64_t id, bool withoutShield) {
 }
 
 // Nobody is told when a friend is freed by another: his call goes when it is answered in vain.
+// A call that can't be answered leaves the list: the friend has been freed, or is no friend any more.
 void SceneEntries::send_against_master(std::int64_t master, std::int64_t vassal) {
     game_.requests->request(c2s_slave_against{master, vassal}).refused(game_.life, [=, this](int error) {
-        if (error == ERROR_NOT_FOUND) dropRescueCall(*game_.MyPlayer, vassal, master);
+        if (error == ERROR_NOT_FOUND || error == ERROR_RIGHT) dropRescueCall(*game_.MyPlayer, vassal, master);
     });
     showBusy();
 }

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "config/design_config.h"
 #include "player/social/chat.h"
 #include "server/fight/recordings.h"
 
@@ -30,6 +31,10 @@ void release(World& world, const s2c_chat_msg& line) {
     if (line.vedio) releaseRecording(world, line.vedio->vedio_log_id);
 }
 
+bool isClosedApplication(const Clan& clan, const s2c_chat_msg& line) {
+    return line.op == g_DesignConfig.chat_type_guildapply && !clan.applications.contains(line.role_id);
+}
+
 void tellLog(Session& session, const c2s_clan_chat_log& request) {
     s2c_clan_chat_log log;
     const Clan* clan = clanOf(session.world, *session.account);
@@ -38,7 +43,8 @@ void tellLog(Session& session, const c2s_clan_chat_log& request) {
     if (chat && !chat->lines.empty()) {
         chat->toldUpTo = chat->lines.back().op_time;
         for (const s2c_chat_msg& line : chat->lines)
-            if (line.op_time > request.last_msg_timestamp) log.chat_logs.push_back(line);
+            if (line.op_time > request.last_msg_timestamp && !isClosedApplication(*clan, line))
+                log.chat_logs.push_back(line);
     }
     for (const auto& [id, open] : clan->troopRequests) log.request_infos.push_back(open);
     session.reply(log);

@@ -140,6 +140,18 @@ TEST_F(ChatFlowTest, ApplicationsAndRequestsStandUntilTheyAreSettled) {
     EXPECT_THAT(textsOf(ann.of<Chat>().clan, request), IsEmpty()) << "it is filled";
 }
 
+TEST_F(ChatFlowTest, AnApplicantWhoHasJoinedAnotherClanIsAnsweredOnlyOnce) {
+    const int application = g_DesignConfig.chat_type_guildapply;
+    ask(ben, c2s_clan_join_request{found(ON_APPROVAL), "ben"});
+    logIn(ann);
+    ASSERT_THAT(textsOf(ann.of<Chat>().clan, application), Contains("ben"));
+    ASSERT_EQ(ask(ben, c2s_clan_join_request{1}), 0);
+    answerApplication(ann.player(), ben.id, true);
+    settle();
+    logIn(ann);
+    EXPECT_THAT(textsOf(ann.of<Chat>().clan, application), Not(Contains("ben")));
+}
+
 TEST_F(ChatFlowTest, OnlyOwnBattlesAreSharedAndTheirLineKeepsTheRecording) {
     ask(ben, c2s_clan_join_request{found()});
     ASSERT_EQ(ask(ann, c2s_role_find_match{.is_start = true, .search_id = server::firstNeighbour}), 0);

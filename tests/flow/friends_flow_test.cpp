@@ -121,6 +121,17 @@ TEST_F(FriendsFlowTest, AStoredHistoryKeepsOnlyWhatIsSoundAndNew) {
     EXPECT_TRUE(kept.ends_with("#100#m#1"));
 }
 
+TEST_F(FriendsFlowTest, AMessageThatComesBeforeTheListOfFriendsIsKeptOnce) {
+    add(ann, ben.id);
+    ann.of<Friends>() = {};
+    write(ben, ann, "early");
+    send_friend_info(ann.player());
+    settle();
+    EXPECT_THAT(threadOf(ann, ben), ElementsAre("<early"));
+    logIn(ann);
+    EXPECT_THAT(threadOf(ann, ben), ElementsAre("<early"));
+}
+
 TEST_F(FriendsFlowTest, ACallForRescueNamesAnotherMasterByHisId) {
     for (const std::string& text :
          std::vector<std::string>{"", ";x", "1.5;x", "-3;x", "0", std::to_string(ann.id) + ";me"})

@@ -105,6 +105,13 @@ void store(Player& player, const std::vector<s2c_chat_msg>& records) {
     if (const Files* files = player.of<DeviceMemory>().files) log.save(*files);
 }
 
+// No line settles the application of somebody who has joined another clan: every rebuild would list it again.
+void forgetApplication(Player& player, std::int64_t applicant) {
+    QoRChatLog& log = player.of<Chat>().log;
+    log.dropApplicationsOf(applicant);
+    if (const Files* files = player.of<DeviceMemory>().files) log.save(*files);
+}
+
 void hear(Player& player, const Event& event) {
     on<TroopsRequested>(event, [&](const TroopsRequested& asked) {
         appendTroopsRequest(player, asked.request, !player.of<Chat>().shown);
@@ -174,7 +181,8 @@ void answerApplication(Player& player, std::int64_t applicant, bool admitted) {
     if (found == items.end()) return;
     request.refused(player.life, [&player, application = *found](int error) {
         ChatItems& now = player.of<Chat>().clan;
-        if (error == ERROR_NOT_FOUND || !IsJoinGuild(player)) return;
+        if (!IsJoinGuild(player)) return;
+        if (error == ERROR_NOT_FOUND) return forgetApplication(player, application.record.role_id);
         removeItem(now, application.record.op, application.record.role_id);
         const auto isLater = [&](const ChatItem& item) { return item.timestamp > application.timestamp; };
         now.insert(std::ranges::find_if(now, isLater), application);

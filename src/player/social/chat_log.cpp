@@ -15,6 +15,15 @@ void QoRChatLog::addChatItem(s2c_chat_msg record, int unread) {
     log_.read_flags.push_back(unread);
 }
 
+void QoRChatLog::dropApplicationsOf(std::int64_t applicant) {
+    s2c_local_chat_msg before = std::exchange(log_, {});
+    for (std::size_t i = 0; i < before.msg.chat_logs.size(); ++i) {
+        s2c_chat_msg& record = before.msg.chat_logs[i];
+        if (record.op != g_DesignConfig.chat_type_guildapply || record.role_id != applicant)
+            addChatItem(std::move(record), before.read_flags[i]);
+    }
+}
+
 bool QoRChatLog::holds(const s2c_chat_msg& record) const {
     return std::ranges::find(log_.msg.chat_logs, record) != log_.msg.chat_logs.end();
 }

@@ -13,6 +13,7 @@ class QoRChatLog {
 public:
     void clear() { log_ = {}; }
     void addChatItem(s2c_chat_msg record, int unread);
+    void dropApplicationsOf(std::int64_t applicant);
     bool holds(const s2c_chat_msg& record) const;
     int getUnread() const;
     std::int64_t getLatestTime() const;  // 0 for an empty one

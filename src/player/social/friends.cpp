@@ -210,7 +210,8 @@ void recv_getto_friend_msg(Player& player, const s2c_friend_chat& message) {
         FriendMsgInfo& thread = pushNewMsg(player.of<Friends>(), senderOf(message), {now, message.msg});
         thread.lastMsg = thread.msgList.back();
         if (FriendInfo* known = findFriend(player, message.id)) ++known->friendMsgCount;
-        pushMemoryChat(player, message.id, *thread.lastMsg);
+        // A history that is still to be loaded would put the message into its thread a second time.
+        if (player.of<Friends>().historyLoaded) pushMemoryChat(player, message.id, *thread.lastMsg);
     }
     changed(player, Topic::Friends);
 }

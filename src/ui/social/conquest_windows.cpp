@@ -17,12 +17,14 @@
 #include "net/requests.h"
 #include "player/player.h"
 #include "player/social/conquest.h"
+#include "player/social/friends.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/pieces/troop_picker.h"
 #include "ui/common/steady_list.h"
 #include "ui/common/ticker.h"
 #include "ui/common/window_registry.h"
+#include "ui/reward/claims.h"
 #include "ui/search/pages.h"
 #include "ui/social/pages.h"
 
@@ -31,6 +33,12 @@ namespace {
 constexpr std::string_view vassalLayout = "res/ui/newui/slave_item.json";
 
 SlaveConfig limitsOf(const Player& player) { return jq_slave_config[player.buildModel.townHallLevel()]; }
+
+std::vector<p_goods> taxesOf(const SlaveRelation& vassal) {
+    std::vector<p_goods> taxes{{GOLD, vassal.taxes_gold}, {WATER, vassal.taxes_water}, {OIL, vassal.taxes_oil}};
+    std::erase_if(taxes, [](const p_goods& tax) { return tax.num <= 0; });
+    return taxes;
+}
 
 void showRelation(const Bind& block, std::string_view name, const SlaveRelation& relation) {
     block.label("Label_Name").setText(name);
@@ -46,7 +54,7 @@ public:
     explicit ConquestWindow(const WindowSetup& setup) : Window(setup, "res/ui/newui/slave.json") {
         closeWith({"btn_close", "Panel_close"});
         follow({Topic::Conquest});
-        hear<TaxesLevied>([this](const TaxesLevied& levied) { celebrate(levied.from); });
+        hear<TaxesLevied>([this](const TaxesLevied& levied) { game.gain_item_ui->openWindow(taxesOf(levied.from)); });
         bind.button("Button_Help").onTap = [this] { send_request_help(); };
         bind.button("Button_Revolt").onTap = [this] { revolt(); };
         bind.button("Button_Events").onTap = [this] { windows.openPage(slave_message_ui); };
@@ -64,7 +72,7 @@ private:
         bind.widget("Panel_Free").setVisible(!master);
         bind.widget("Panel_Master").setVisible(master.has_value());
         if (master) showRelation(bind.below("Panel_Master"), master->master_name, *master);
-        bind.label("Label_Called").setText(hasCalled_ ? "已向所有好友求救" : "三星击败主人就能重获自由");
+        bind.label("Label_Called").setText(hopeOfFreedom());
 
         bind.label("Label_Count")
             .setText(fmt::format("奴隶：{}/{}", conquest.slaveList.size(), limitsOf(player()).vassals));
@@ -73,6 +81,11 @@ private:
         vassals_.show(conquest.slaveList, &SlaveRelation::slave_id, [this](const SlaveRelation& vassal, Widget& row) {
             showVassal({ui(), row, vassalLayout}, vassal);
         });
+    }
+
+    const char* hopeOfFreedom() const {
+        if (!hasCalled_) return "三星击败主人就能重获自由";
+        return player().of<Friends>().friendList.empty() ? "还没有好友，先去添加几个吧" : "已向所有好友求救";
     }
 
     void showVassal(const Bind& row, const SlaveRelation& vassal) {
@@ -86,15 +99,14 @@ private:
         row.button("Button_Release").onTap = [this, id] { send_release_slave(player(), id); };
         row.button("Button_Station").onTap = [this, id] { windows.openPage(slave_troops_ui, {id}); };
         Button& levy = row("Button_Levy");
-        levy.onTap = [this, id] { send_get_resource(player(), id); };
+        levy.onTap = [this, vassal] { levyFrom(vassal); };
         levy.setGray(!hasTaxes(vassal));
         levy.setTitle(hasTaxes(vassal) ? "收税" : "暂无税收");
     }
 
-    void celebrate(const SlaveRelation& from) {
-        std::vector<p_goods> gains{{GOLD, from.taxes_gold}, {WATER, from.taxes_water}, {OIL, from.taxes_oil}};
-        std::erase_if(gains, [](const p_goods& gain) { return gain.num <= 0; });
-        game.gain_item_ui->openWindow(gains);
+    void levyFrom(const SlaveRelation& vassal) {
+        claimGoods(game, taxesOf(vassal),
+                   whileAlive(life, [this, id = vassal.slave_id] { send_get_resource(player(), id); }));
     }
 
     void send_request_help() {
