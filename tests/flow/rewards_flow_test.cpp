@@ -78,6 +78,17 @@ TEST_F(RewardsFlow, ARewardWaitsForItsAnswerReturnsAfterARefusalAndIsAskedForOnc
     expectSame(player, client.account().village);
 }
 
+TEST_F(RewardsFlow, TheFirstPaymentsGiftReturnsAfterARefusalThatComesLate) {
+    server.developer = true;
+    command("pay 1");
+    client.link->refusing = true;
+    send_first_pay(player);
+    client.timers.step(Requests::timeLimit + 1);
+    EXPECT_EQ(firstPaymentClaim(player), Claim::Taken);
+    client.exchange();
+    EXPECT_EQ(firstPaymentClaim(player), Claim::Ready);
+}
+
 TEST_F(RewardsFlow, MidnightRenewsTheTasksAndAMonthsEndTheActivities) {
     const int tasks = getDailyMissionTipsNum(player);
     count(client.account(), MissionType::WheelTurn);

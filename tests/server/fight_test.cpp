@@ -236,6 +236,7 @@ TEST_F(FightTest, ANeighbourRaidsWhoWasAwayAndCanBePaidBackOnce) {
     EXPECT_EQ(fight.battle_type, 3);
     client->send(fightResult(play(fight), fight.key));
     EXPECT_EQ(client->take<s2c_role_new_battle_log>().value().revenge_log_id, log.log_id);
+    EXPECT_EQ(counted(account(attacker), MissionType::Revenge, 0), 1);
     EXPECT_EQ(account(attacker).shield_time, 0);
     client->send(c2s_role_revenge{log.enemy_id, log.log_id});
     EXPECT_EQ(refusal(), ERROR_NOT_FOUND);

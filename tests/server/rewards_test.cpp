@@ -3,14 +3,18 @@
 #include "common/calendar.h"
 #include "common/constants_rules.h"
 #include "common/game_types.h"
+#include "hero/hero_growth.h"
 #include "messages/achieve.h"
 #include "messages/activity.h"
 #include "messages/building.h"
 #include "messages/cardpvp.h"
+#include "messages/equip.h"
 #include "messages/friend.h"
+#include "messages/hero.h"
 #include "messages/mail.h"
 #include "player/army/training.h"
 #include "player/building/building_deeds.h"
+#include "player/expedition/expeditions.h"
 #include "player/social/friends.h"
 #include "server/expedition/expeditions.h"
 #include "server/reward/grants.h"
@@ -131,6 +135,40 @@ TEST_P(EveryReward, IsEarnedPaidForAndGivenOnlyOnce) {
     EXPECT_FALSE(bringsSomething()) << "again after a restart";
 }
 INSTANTIATE_TEST_SUITE_P(, EveryReward, testing::ValuesIn(rewards), [](const auto& info) { return info.param.name; });
+
+// Raids and revenge are counted in the tests of fights.
+TEST_F(RewardsTest, EveryDeedAtHomeMovesItsOwnDailyTasksAndNoOthers) {
+    constexpr int goldMine = 900, piece = 1, sword = 4011, stone = 10301, plan = 10211, fruit = 10070;
+    Village& village = mine().village;
+    village.buildModel.buildList[goldMine] = {.serverId = goldMine, .bId = GOLD_MINE, .lev = 4};
+    for (const int type : {GOLD_STORAGE, WATER_STORAGE})
+        village.buildModel.buildList[901 + type] = {.serverId = 901 + type, .bId = type, .lev = 11};
+    village.equips.clear();
+    village.armyCampMgr.troopList.clear();
+    grant(mine(), std::vector<p_goods>{{WATER, 100'000}, {GEM, 500}, {sword, 1}, {stone, 9}, {plan, 9}, {fruit, 9}});
+    winFirstChapter(*client, mine());
+    const std::int64_t hero = village.heroes.begin()->first;
+    const int barracks = village.buildModel.firstOf(BARRACK)->serverId;
+
+    using Counters = std::map<int, int>;  // by task
+    const auto movedBy = [&](const auto& request) {
+        EXPECT_TRUE(accepted(request));
+        Counters moved;
+        pass(600);
+        client->step();
+        while (const auto update = client->take<s2c_update_task>())
+            for (const p_task& task : update->task_lst) moved.emplace(task.id, task.counter);
+        return moved;
+    };
+    EXPECT_EQ(movedBy(c2s_daily_sign{}), (Counters{{1, 1}}));
+    EXPECT_EQ(movedBy(c2s_dungeon_trust{101, 4, TRUST_FOR_GEMS}), (Counters{{2, 3}, {3, 4}}));
+    EXPECT_EQ(movedBy(c2s_building_produce{"building_produce_troop", barracks, 1, ADD, 2}), (Counters{{6, 2}}));
+    EXPECT_EQ(movedBy(c2s_operate_building{"operate_building_gather", {goldMine}}), (Counters{{7, 1}}));
+    EXPECT_EQ(movedBy(c2s_hero_promote_potential{hero, FEED_NORMAL}), (Counters{{8, 1}}));
+    EXPECT_EQ(movedBy(c2s_equip_strengthen{0, piece}), (Counters{{9, 1}}));
+    EXPECT_EQ(movedBy(c2s_equip_promote{0, piece, true}), (Counters{{10, 1}}));
+    EXPECT_EQ(movedBy(c2s_roulette_lottery{1}), (Counters{{11, 1}}));
+}
 
 TEST_F(RewardsTest, TheAwardsForPlayerLevelsDoNotReturnWithTheMonth) {
     constexpr int logins = 2, levels = 5;

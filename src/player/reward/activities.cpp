@@ -98,6 +98,10 @@ void takeVipAward(Player& player, int vipLevel) { player.requests.request(c2s_vi
 void send_first_pay(Player& player) {
     if (firstPaymentClaim(player) != Claim::Ready) return;
     player.requests.request(c2s_activity_first_recharge{})
+        .undo([](Player& later) {  // a refusal may come after the time limit, when the gift counts as given
+            later.firstCharge = 0;
+            changed(later, Topic::Account);
+        })
         .accepted(player.life,
                   [&player] {
                       player.firstCharge = 1;

@@ -12,7 +12,6 @@
 #include "game_manager.h"
 #include "guideline/guide_line.h"
 #include "player/expedition/expeditions.h"
-#include "player/reward/achievements.h"
 #include "player/reward/rewards.h"
 #include "scene/scenes.h"
 #include "ui/arena/pages.h"
@@ -53,16 +52,12 @@ void LoginMainView::wireHouses() {
         const char *button, *keyNode;
         std::function<void()> action;
     };
-    const auto showMissions = [this, &windows] {
-        sendAllAchieveReq(*game_.MyPlayer);
-        windows.openPage(achieve_ui);
-    };
     for (const House& house : std::initializer_list<House>{
              {"BTN1_HeroHall", "HeroUI", [] {}},
              {"BTN2_Smithy", "EquipUI", opens(equip_ui.with(pageWearEquip))},
              {"BTN3_Altar", "DarkTavern", opens(active_main_ui)},
              {"BTN4_Abattoir", nullptr, opens(main_attack_ui)},
-             {"BTN5_Annunciate", "Annunciate", showMissions},
+             {"BTN5_Annunciate", "Annunciate", opens(achieve_ui)},
              {"BTN6_Palace", "BlackMarket", opens(shop_front_ui)},
              {"BTN7_Highland", "HighLand", [this] { game_.Manager->runScene(village_scene); }},
              {"BTN8_Adventure", "EnterFB", [this] { enterFB(); }},

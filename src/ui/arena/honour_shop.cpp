@@ -89,13 +89,9 @@ void HonourShop::showCell(int number) {
 }
 
 void HonourShop::buy() {
-    const p_shop_slot* slot = slotOf(_selectIndex);
-    if (!slot || slot->is_buy || game_.requests->isPending<c2s_card_pvp_shopbuy>()) return;
-    game_.requests->request(c2s_card_pvp_shopbuy{_selectIndex})
-        .holds(game_.dialogs->busy.during(page_))
-        .then(life_, [this, number = _selectIndex](const s2c_card_pvp_shopbuy& reply) {
-            if (reply.is_success) bought(number);
-        });
+    if (const p_shop_slot* slot = slotOf(_selectIndex); slot && !slot->is_buy)
+        buyShopSlot(*game_.MyPlayer, *slot, game_.dialogs->busy.during(page_),
+                    whileAlive(life_, [this, number = _selectIndex] { bought(number); }));
 }
 
 void HonourShop::bought(int number) {
@@ -104,7 +100,6 @@ void HonourShop::bought(int number) {
     p_shop_slot* slot = slotOf(number);
     if (!slot) return;
     slot->is_buy = true;
-    if (slot->money_type == honourItem) addHonour(*game_.MyPlayer, -slot->money);
     stampIn(bind_(numbered("Image_Mark", number)));
     refresh();
 }

@@ -6,10 +6,12 @@
 #include "engine/widget/label.h"
 #include "engine/widget/list_view.h"
 #include "game.h"
+#include "game_manager.h"
 #include "player/player.h"
 #include "player/reward/achievements.h"
 #include "player/reward/awards.h"
 #include "player/reward/daily_tasks.h"
+#include "scene/scenes.h"
 #include "ui/army/pages.h"
 #include "ui/common/pieces/tab_group.h"
 #include "ui/common/window_registry.h"
@@ -111,6 +113,8 @@ void QoRAchieve::refreshUntakeAward() {
 void QoRAchieve::goTo(const DailyTaskRow& task) {
     leave();
     root().setVisible(false);  // without the closing effect
+    const bool isInVillage = task.func == GotoExpedition || task.func == GotoPlunder || task.func == GotoCollection;
+    if (isInVillage && !windows.village()) game.Manager->runScene(village_scene);  // from the town's notice board
     WarPanel& war = game.hud->qorMain->war;
     switch (task.func) {
         case GotoExpedition: return war.showDungeonButtonTips(true);

@@ -1,5 +1,8 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <utility>
+
 #include "core/time_text.h"
 #include "engine/widget/button.h"
 #include "engine/widget/image_view.h"
@@ -71,6 +74,7 @@ private:
     void choose(std::size_t tab);
     void showTabs();
     void showPoster();
+    void showRewards();
     void showReward(const ActivityReward& reward, Widget& row);
     void showMonthCard();
     void sendCode();
@@ -81,6 +85,7 @@ private:
 
     TabGroup tabs_{activityTabs(bind)};
     std::vector<Vec2> tabPlaces_;
+    bool justChosen_ = false;
     ListView& rewards_ = bind("ListView_Rewards");
     TextField& code_ = bind("TextField_Code");
 };
@@ -104,7 +109,7 @@ ActivityWindow::ActivityWindow(const WindowSetup& setup) : Window(setup, layout)
 void ActivityWindow::choose(std::size_t tab) {
     tabs_.choose(tab);
     rewards_.clear();
-    rewards_.scrollTo(0);
+    justChosen_ = true;
     code_.stopWriting();
     code_.setText("");
     markStale();
@@ -118,10 +123,18 @@ void ActivityWindow::refresh() {
     bind.widget("Panel_Code").setVisible(isCode);
     bind.widget("Panel_Rewards").setVisible(!isCard && !isCode);
     if (isCard) showMonthCard();
-    if (isCard || isCode) return;
-    rewards_.show(rewardsOf(player(), activity()), &ActivityReward::key,
+    if (!isCard && !isCode) showRewards();
+}
+
+// A tab opens at the first reward that its badge counts: those that were taken would push it out of sight.
+void ActivityWindow::showRewards() {
+    const auto rewards = rewardsOf(player(), activity());
+    rewards_.show(rewards, &ActivityReward::key,
                   [this](const ActivityReward& reward, Widget& row) { showReward(reward, row); });
-    bind.widget("Label_Empty").setVisible(rewards_.count() == 0);
+    bind.widget("Label_Empty").setVisible(rewards.empty());
+    if (!std::exchange(justChosen_, false)) return;
+    const auto ready = std::ranges::find(rewards, Claim::Ready, &ActivityReward::claim);
+    rewards_.scrollToRow(ready == rewards.end() ? 0 : static_cast<std::size_t>(ready - rewards.begin()));
 }
 
 // The tabs close up where an activity isn't open.

@@ -109,6 +109,7 @@ void WheelWindow::refresh() {
     setUsable(bind("btn_close"), !spin_);
     bind.widget("Image_Wheel").setVisible(!prize_.visible());
     bind.label("Label_Tickets").setText(fmt::format("抽奖券还剩：{}", GetItemNum(player().items, wheelTicket)));
+    bind.label("Label_Gem").setNumber(player().gem);
     Label& countdown = bind("Label_Free");
     countdown.setVisible(player().dialFreeTimer != 0);
     countdown.setText(freeSpinText(secondsToFreeSpin(player())));

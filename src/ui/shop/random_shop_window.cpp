@@ -10,7 +10,6 @@
 #include "item/award_cell.h"
 #include "item/item_icon.h"
 #include "net/requests.h"
-#include "player/card/arena.h"
 #include "player/player.h"
 #include "player/reward/random_shop.h"
 #include "sound/sound_manager.h"
@@ -138,14 +137,8 @@ void RandomShopWindow::showSlot(int number) {
 }
 
 void RandomShopWindow::buy() {
-    const p_shop_slot* slot = slotOf(chosen_);
-    if (!slot || slot->is_buy || player().requests.isPending<c2s_card_pvp_shopbuy>()) return;
-    player()
-        .requests.request(c2s_card_pvp_shopbuy{chosen_})
-        .holds(busy())
-        .then(life, [this, number = chosen_](const auto& reply) {
-            if (reply.is_success) bought(number);
-        });
+    if (const p_shop_slot* slot = slotOf(chosen_); slot && !slot->is_buy)
+        buyShopSlot(player(), *slot, busy(), whileAlive(life, [this, number = chosen_] { bought(number); }));
 }
 
 void RandomShopWindow::bought(int number) {
@@ -154,7 +147,6 @@ void RandomShopWindow::bought(int number) {
     p_shop_slot* slot = slotOf(number);
     if (!slot) return;
     slot->is_buy = true;
-    if (slot->money_type == honourItem) addHonour(player(), -slot->money);
     stampIn(bind.below(numbered("Panel_Slot_", number)).widget("Panel_Bought"));
     markStale();
 }

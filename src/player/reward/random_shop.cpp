@@ -1,0 +1,24 @@
+#include "player/reward/random_shop.h"
+
+#include "common/game_types.h"
+#include "net/requests.h"
+#include "player/card/arena.h"
+#include "player/player.h"
+
+bool canAfford(const Player& player, const p_shop_slot& slot) {
+    if (slot.money_type >= GOLD && slot.money_type <= GEM) return held(player, slot.money_type) >= slot.money;
+    if (slot.money_type == honourItem) return player.honourValue >= slot.money;
+    return GetItemNum(player.items, slot.money_type) >= slot.money;
+}
+
+// The server names the new total of every currency but honour.
+void buyShopSlot(Player& player, const p_shop_slot& slot, std::shared_ptr<void> busy, std::function<void()> bought) {
+    if (player.requests.isPending<c2s_card_pvp_shopbuy>()) return;
+    player.requests.request(c2s_card_pvp_shopbuy{slot.id})
+        .holds(std::move(busy))
+        .then(player.life, [&player, slot, bought = std::move(bought)](const s2c_card_pvp_shopbuy& reply) {
+            if (!reply.is_success) return;
+            if (slot.money_type == honourItem) addHonour(player, -slot.money);
+            bought();
+        });
+}
