@@ -47,7 +47,7 @@ def _file_of(function):
 
 def _files_for(made_of):
     """The files of the sources, models and filters that a recipe names."""
-    if "scenery:land" in made_of:                           # it plants trees and stones by itself
+    if "scenery:land" in made_of or "front:" in made_of:    # they plant trees and stones by themselves
         made_of += " solid:tree"
     used = [SOURCES[word] for word in re.findall(r"(?:^| )(\w+):", made_of) if word in SOURCES]
     used += [FILTERS[word] for word in re.findall(r" (\w+)=", made_of) if word in FILTERS]

@@ -1,6 +1,7 @@
 """Makes the pictures of a recipe line: sources, put on each other, with filters behind them."""
 from . import icons, paintings, picture
 from .effects import effect
+from .fronts import front
 from .models import solid
 from .picture import stacked
 from .plates import drawn_plate
@@ -10,6 +11,7 @@ SOURCES = {
     "solid": solid, "effect": effect, "scenery": scenery, "plate": drawn_plate, "emoji": icons.emoji, "symbol": icons.symbol,
     "emblem": icons.emblem, "text": icons.lettering, "corner": icons.corner, "colour": icons.colour,
     "painting": paintings.painting, "portrait": paintings.portrait, "tile": paintings.tile, "clouds": paintings.clouds,
+    "front": front,
 }
 FILTERS = picture.FILTERS | paintings.FILTERS
 
