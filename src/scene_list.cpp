@@ -3,6 +3,7 @@
 #include "devtools/scenes/test_scene.h"
 #include "scene/battle/battle_main_view.h"
 #include "scene/card/card_scenes.h"
+#include "scene/clan_war/clan_war_view.h"
 #include "scene/layout/layout_slots.h"
 #include "scene/village/build_main_view.h"
 #include "scene/visit/scouting_view.h"
@@ -12,6 +13,7 @@ void registerScenes(GameManager& manager) {
     registerVillageScene(manager);
     registerLayoutScene(manager);
     registerVisitScene(manager);
+    registerClanWarScene(manager);
     registerScoutingScene(manager);
     registerBattleScenes(manager);
     registerCardScenes(manager);

@@ -6,7 +6,7 @@
 #include "ui/army/pages.h"
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
-#include "ui/clan_war/war_windows.h"
+#include "ui/clan_war/pages.h"
 #include "ui/earlier/pages.h"
 #include "ui/expedition/pages.h"
 #include "ui/hero/pages.h"
@@ -38,6 +38,7 @@ void registerWindows(WindowRegistry& windows) {
     registerClanMailWindow(windows);
     registerClanTroopWindows(windows);
     registerWarRulesWindow(windows);
+    registerWarCastleWindows(windows);
 }
 
 void registerDeveloperWindows(WindowRegistry& windows) {

@@ -24,7 +24,7 @@
 #include "scene/card/card_battle_view.h"
 #include "scene/layout/layout_slots.h"
 #include "scene/scenes.h"
-#include "ui/clan_war/war_windows.h"
+#include "ui/clan_war/war_ways.h"
 #include "ui/common/window_registry.h"
 
 namespace {

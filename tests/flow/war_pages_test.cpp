@@ -12,6 +12,7 @@
 #include "server/clan/war/war.h"
 #include "server/fight/fight.h"
 #include "server/fight/recordings.h"
+#include "ui/clan_war/war_ways.h"
 #include "ui/clan_war/war_windows.h"
 #include "ui/common/window.h"
 

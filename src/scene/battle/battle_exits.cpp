@@ -3,13 +3,7 @@
 #include "game.h"
 #include "game_manager.h"
 #include "scene/scenes.h"
-#include "ui/clan_war/war_windows.h"
-
-namespace {
-
-void backToClanWar(Game& game) { openCurrentWar(game); }
-
-}  // namespace
+#include "ui/clan_war/war_ways.h"
 
 void leaveBattle(Game& game, BATTLE_TYPE type) {
     if (type == BATTLE_TYPE::ClanWar)

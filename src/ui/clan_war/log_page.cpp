@@ -7,6 +7,7 @@
 #include "guild/war/war_record.h"
 #include "player/player.h"
 #include "ui/clan/clan_page.h"
+#include "ui/clan_war/war_ways.h"
 #include "ui/clan_war/war_windows.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/pieces/row_layout.h"

@@ -1,5 +1,24 @@
 #pragma once
 
+#include <cstdint>
+
 #include "ui/common/page.h"
 
-inline constexpr Page<> clan_war_ui{"clan_war_ui"};
+class WindowHost;
+class WindowRegistry;
+
+enum TblDescribeIndex { idxOverview = 1, idxPrepare, idxFighting, idxResult };
+struct WarRulesPage {
+    int page = idxOverview;
+};
+struct WarCastleOwner {
+    std::int64_t roleId = 0;
+};
+
+inline constexpr Page<WarRulesPage> war_rules_ui{"war_rules_ui"};
+inline constexpr Page<> war_request_ui{"war_request_ui", Lies::Above};
+inline constexpr Page<WarCastleOwner> war_reinforce_ui{"war_reinforce_ui", Lies::Above};
+
+void registerWarRulesWindow(WindowRegistry& windows);
+void registerWarCastleWindows(WindowRegistry& windows);
+void closeWarCastleWindows(WindowHost& windows);  // they are of the preparation day

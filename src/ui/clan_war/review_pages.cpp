@@ -14,6 +14,7 @@
 #include "engine/widget/list_view.h"
 #include "guild/war/war_messages.h"
 #include "ui/clan/clan_page.h"
+#include "ui/clan_war/war_ways.h"
 #include "ui/clan_war/war_windows.h"
 #include "ui/common/icons.h"
 #include "ui/common/pieces/marks.h"

@@ -5,7 +5,7 @@
 #include "engine/widget/button.h"
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
-#include "ui/clan_war/war_windows.h"
+#include "ui/clan_war/pages.h"
 #include "ui/common/window_registry.h"
 
 namespace {

@@ -5,12 +5,9 @@
 #include <algorithm>
 
 #include "game.h"
-#include "game_manager.h"
-#include "guild/clan_records.h"
 #include "guild/war/test_war.h"
 #include "guild/war/war_messages.h"
 #include "player/player.h"
-#include "scene/scenes.h"
 #include "ui/common/window.h"
 
 namespace {
@@ -25,38 +22,16 @@ void showWarBase(Game& game, WindowHost& windows, std::int64_t warId, std::int64
     windows.closeAll();
 }
 
-void watchWarAttack(Game& game, std::int64_t warId, const p_war_event& attack) {
-    game.MyPlayer->of<CurrentReplayRole>() = {attack.defender_id, warId};
-    game.Manager->entries.sendBattleVedio(attack.id, attack.end_time);
-}
-
-void openCurrentWar(Game& game) {
-    Player& player = *game.MyPlayer;
-    ClanWarEntry entry{.isReplay = false};
-    if (const QorGuildWarData* war = GetCurClanWarData(player)) {
-        entry.state = war->GetClanWarState();
-        entry.clanType = entry.state == stateFighting ? clanType_Enemy : clanType_Allie;
-        entry.battleId = war->GetClanWarID();
-        entry.roleId = player.pId;
-        if (isMatched(entry.state)) requestMissingRosters(player, entry.battleId);
-    } else if (const QorGuildData* clan = GetMyClanData(player); clan && clan->GetClanWarInfo()) {
-        entry.state = clan->GetClanWarInfo()->state;
-    }
-    game.Manager->runScene(clan_war_scene, entry);
-}
-
-void openPastWar(Game& game, WindowHost& windows, std::int64_t warId) {
-    requestMissingRosters(*game.MyPlayer, warId);
-    windows.closeAll();
-    game.Manager->runScene(clan_war_scene,
-                           {.state = stateFinish, .battleId = warId, .isReplay = true, .roleId = game.MyPlayer->pId});
-}
-
 std::int64_t exampleWar(Game& game) {
     Player& player = *game.MyPlayer;
     if (const QorGuildWarData* war = GetCurClanWarData(player)) return war->GetClanWarID();
     if (!GetClanWarData(player, testWarId)) feedTestWar(player);
     return testWarId;
+}
+
+std::string timeLeftOfWarDay(std::int64_t matched, std::int64_t now) {
+    const std::int64_t length = battleDayStart(0), left = length - (now - matched) % length;
+    return fmt::format("{}H{}M{}S", left / hour, left % hour / minute, left % minute);
 }
 
 // An attack may end during the reckoning.

@@ -6,7 +6,7 @@
 #include "guild/war/war_messages.h"
 #include "player/player.h"
 #include "scene/village/village_commands.h"
-#include "ui/clan_war/pages.h"
+#include "ui/clan_war/war_ways.h"
 #include "ui/common/pieces/single_tap.h"
 #include "ui/common/window.h"
 #include "ui/common/window_effects.h"
@@ -33,7 +33,11 @@ WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hu
     onSingleTap(attack, [this] { open(!opened_); });
     lead(bind("Button_Loot"), search_ui.with(SearchFor::Loot));
     lead(bind("Button_Dungeon"), dungeon_map_ui.with({}));
-    lead(guildWar_, clan_war_ui);
+    guildWar_.onTap = [this] {
+        open(false);
+        if (warningText_.text() == unseenWar) set_btnStatus_ClanWar(*game_.MyPlayer, "");
+        openCurrentWar(game_);
+    };
     // A touch outside the open panel closes it.
     hud.touch().watch = [this](const Touch& touch, TouchPhase phase) {
         if (phase == TouchPhase::Ended && opened_ && !panel_.worldBox().contains(touch.place)) open(false);
@@ -44,7 +48,6 @@ WarPanel::WarPanel(Game& game, WindowHost& windows, const Bind& bind, Widget& hu
 void WarPanel::lead(Widget& button, Opening page) {
     button.onTap = [this, page = std::move(page)] {
         open(false);
-        if (warningText_.text() == unseenWar && page.key == clan_war_ui.key) set_btnStatus_ClanWar(*game_.MyPlayer, "");
         windows_.openPage(page);
     };
 }
