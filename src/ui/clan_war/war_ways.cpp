@@ -39,14 +39,9 @@ ClanWarEntry currentWarEntry(const Player& player) {
     return entry;
 }
 
-void openCurrentWar(Game& game) {
-    const ClanWarEntry entry = currentWarEntry(*game.MyPlayer);
-    if (isMatched(entry.state)) requestMissingRosters(*game.MyPlayer, entry.battleId);
-    game.Manager->runScene(clan_war_scene, entry);
-}
+void openCurrentWar(Game& game) { game.Manager->runScene(clan_war_scene, currentWarEntry(*game.MyPlayer)); }
 
 void openPastWar(Game& game, WindowHost& windows, std::int64_t warId) {
-    requestMissingRosters(*game.MyPlayer, warId);
     windows.closeAll();
     game.Manager->runScene(clan_war_scene,
                            {.state = stateFinish, .battleId = warId, .isReplay = true, .roleId = game.MyPlayer->pId});
