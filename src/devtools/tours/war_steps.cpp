@@ -1,4 +1,5 @@
 // Short ways through a clan war.
+#include <ranges>
 #include <string>
 
 #include "devtools/tours/game_tour.h"
@@ -6,6 +7,7 @@
 #include "guild/clan_records.h"
 #include "guild/clan_requests.h"
 #include "guild/war/war_messages.h"
+#include "guild/war/war_rights.h"
 #include "net/requests.h"
 #include "player/player.h"
 #include "ui/clan/pages.h"
@@ -23,10 +25,26 @@ int numberIn(const TourWords& rest) {
     return std::stoi(rest.front());
 }
 
+// "castle_own" is the player's castle, "castle_open" the enemy's last one that he may attack.
+std::optional<Target> castleNamed(GameTour& tour, const std::string& name) {
+    if (name != "castle_own" && name != "castle_open") return std::nullopt;
+    const Player& player = playerOf(tour);
+    const QorGuildWarData* war = GetCurClanWarData(player);
+    SceneView* scene = tour.game().Manager->currentScene();
+    if (!war || !scene) return std::nullopt;
+    const bool own = name == "castle_own";
+    for (const auto& [place, role] : std::views::reverse((own ? war->myClan : war->enemyClan).GetMemberSorted()))
+        if (own ? role == player.pId
+                : whyNoWarAttack(*war, player.pId, role, player.clock.unixSeconds()) == NoWarAttack::None)
+            return scene->targetNamed("castle_" + std::to_string(place));
+    return std::nullopt;
+}
+
 }  // namespace
 
 void addWarSteps(GameTour& tour) {
     constexpr double forTheAnswer = 0.2;  // seconds
+    tour.addTargets([&tour](const std::string& name) { return castleNamed(tour, name); });
     tour.addStep("join clan", [&tour](const TourWords& rest) {
         Player& player = playerOf(tour);
         request_guild_join(player, numberIn(rest));
