@@ -18,13 +18,17 @@ SIDES = {"own": ("meadow", "red", "#3f74c9"), "foe": ("red", "meadow", "#c8281c"
 CAMPS = ((330, 60), (900, 40))                              # x and y from above, as all places here
 
 
-@functools.lru_cache(None)
 def front(argument, plots):
     """front:own plots=X,Y;X,Y...: a cell of the map between its flanks. Its upper and lower edge fit each other.
 
     The plots are the castles' places on the own side, y from below. The enemy's land is its mirror image.
     """
-    land, across, cloth = SIDES[argument]
+    return [centred(_land(argument, plots))]
+
+
+@functools.lru_cache(None)
+def _land(side, plots):
+    land, across, cloth = SIDES[side]
     places = [(x, HEIGHT - y - 62) for x, y in (map(int, plot.split(",")) for plot in plots.split(";"))]
     y, x = np.mgrid[0:HEIGHT, -FLANK:WIDTH + FLANK].astype(np.float32)
     beyond = x - _river(y)
@@ -32,13 +36,13 @@ def front(argument, plots):
     ground = _mixed(_grass(land), _grass(across), (beyond > 0) * 1.0)
     ground *= (1 - 0.3 * ((np.abs(x - 620) - 380) / 500).clip(0, 1))[..., None]
     ground = _with_river(_with_roads(ground, trodden, land), beyond)
-    mirrored = argument == "foe"
+    mirrored = side == "foe"
     image = Image.fromarray(ground[:, ::-1 if mirrored else 1].clip(0, 255).astype(np.uint8)).convert("RGBA")
     things = _woods(land, across, trodden, places) + _camps(cloth, places) + _palisade()
     for at_y, at_x, picture in sorted(((at_y + turn, at_x, picture) for at_x, at_y, picture in things
                                        for turn in (-HEIGHT, 0, HEIGHT)), key=lambda thing: thing[:2]):
         _put(image, picture, FLANK + (WIDTH - at_x if mirrored else at_x), at_y)
-    return [centred(image)]
+    return image
 
 
 def _river(y):

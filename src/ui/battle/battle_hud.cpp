@@ -36,6 +36,7 @@ BattleHud::BattleHud(Game& theGame, Node& parent, const BattleSetup& setup)
       exit(bind("Button_Exit")),
       next(bind("Button_Next")),
       gems_(bind("GemNum")),
+      inWar_(setup.battleType == BATTLE_TYPE::ClanWar),
       room_(getAllRam(game.MyPlayer->buildModel.buildList)) {
     initPersonInfo(setup);
     showOwnPurse();
@@ -79,6 +80,7 @@ void BattleHud::showGems(int gems) { gems_.setNumber(gems); }
 
 void BattleHud::updateBattleUI(const Loot& left, const Loot& taken) {
     showLoot(left, {"Label_GoldNum", "Label_WaterNum", "Label_OilNum"});
+    if (inWar_) bind.widget("Panel_Loot").setVisible(left.any() || taken.any());  // a war base may hold nothing
     showStores(taken);
 }
 

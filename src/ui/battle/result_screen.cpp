@@ -71,7 +71,8 @@ void ResultScreen::countUp(const char* label, int number) {
 }
 
 void ResultScreen::showLoot(const BattleOutcome& outcome) {
-    bind_.widget("Panel_WillGet").setVisible(bringsLoot(outcome.type));
+    const bool paysLater = outcome.type == BATTLE_TYPE::ClanWar && !outcome.loot.any();
+    bind_.widget("Panel_WillGet").setVisible(bringsLoot(outcome.type) && !paysLater);
     countUp("Label_GetGoldValue", outcome.loot.gold);
     countUp("Label_GetWaterValue", outcome.loot.water);
     countUp("Label_GetOilValue", outcome.loot.oil);

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/level_row.h"
 #include "config/tables.h"
 #include "engine/node/action.h"
 #include "engine/widget/button.h"
