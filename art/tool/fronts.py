@@ -128,7 +128,7 @@ def _camps(cloth, places):
 
 def _palisade():
     """Along the bank, with a gap here and there."""
-    return [(_river(y) - 112, y, _drawn(_stakes, y % 3)) for y in range(0, HEIGHT, 10) if y % 200 < 150]
+    return [(_river(y) - 112, y, _drawn(_stakes, y % 3)) for y in range(0, HEIGHT, 25) if y % 200 < 140]
 
 
 @functools.lru_cache(None)
