@@ -157,6 +157,6 @@ def _banner(solid, cloth):
 
 def _stakes(solid, kind):
     for side in (-1, 1):
-        with solid.turned(45 + side * 90, (0, 0, 0), pitch=32 + 4 * kind):
-            solid.tube(0, 0.5, 0.05, 0.045, "smooth:#8f683f", sides=7)
-            solid.tube(0.5, 0.68, 0.045, 0, "smooth:#d8b880", sides=7)
+        with solid.turned(45 + side * 90, (0, 0, 0.28), pitch=36 + 4 * kind):
+            solid.tube(-0.34, 0.24, 0.055, 0.05, "smooth:#8f683f", sides=7)
+            solid.tube(0.24, 0.42, 0.045, 0, "smooth:#d8b880", sides=7)

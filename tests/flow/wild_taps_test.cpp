@@ -16,6 +16,10 @@ const Place places[] = {
     {"Expedition", "win expeditions 101 to 108\nconsole open(\"dungeon_map_ui\")\nwait 1"},
     {"Visit", "console visit(2040)\nwait 4"},
     {"Layouts", "console layouts()\nwait 4"},
+    {"WarPreparation", "join clan 1\nwait 11\nsearch for a war\nwait 21\nconsole scene(\"clan_war\")\nwait 4"},
+    {"WarBattleDay",
+     "join clan 1\nwait 11\nsearch for a war\nwait 21\nskip to the war's next stage\nconsole scene(\"clan_war\")\nwait "
+     "4"},
     {"MapEditor", "console editor()\nwait 4"},
 };
 

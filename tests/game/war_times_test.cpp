@@ -16,6 +16,12 @@ TEST(WarTimes, APastWarsAgeIsNeverBelowNothing) {
         EXPECT_EQ(timeSinceWar(matched, end + since), text);
 }
 
+TEST(WarTimes, EachDayIsCountedDownOnItsOwn) {
+    for (const auto& [since, text] :
+         Cases{{-10, "24H0M10S"}, {10, "23H59M50S"}, {day - 1, "0H0M1S"}, {day, "24H0M0S"}, {2 * day - 61, "0H1M1S"}})
+        EXPECT_EQ(timeLeftOfWarDay(matched, matched + since), text);
+}
+
 TEST(WarTimes, AnAttackTellsWhatWasLeftOfTheWar) {
     for (const auto& [left, text] :
          Cases{{14 * hour + 59, "距联盟对战结束还有14小时0分钟"}, {-90, "距联盟对战结束还有0小时0分钟"}})

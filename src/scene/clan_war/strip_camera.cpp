@@ -13,8 +13,8 @@ namespace {
 
 constexpr std::string_view scrolling = "scroll";
 constexpr float smallest = 0.5f, largest = 4;
-constexpr float leastMove = 6;                      // a finger that trembles still taps
-constexpr float roomAbove = 70, roomBelow = 130;    // the first and the last castle clear the panels
+constexpr float leastMove = 6;                    // a finger that trembles still taps
+constexpr float roomAbove = 70, roomBelow = 130;  // the first and the last castle clear the panels
 constexpr float wheelNotch = 120;
 constexpr float glideFading = 4, slowestGlide = 20;  // each second
 

@@ -73,7 +73,9 @@ QoRUIGuildWarPanelTarget::QoRUIGuildWarPanelTarget(Game& game, Widget& root)
     bind_.widget("Button_Reinforce").onTap = [this] { reinforce(); };
     bind_.widget("Button_Attack").onTap = [this] { attackWarBase(game_, _curClanWarID, _curSelectRoleID); };
     for (const std::string_view page : pages)
-        bind_.below(page).widget("Button_Scout").onTap = [this] { scoutWarBase(game_, _curClanWarID, _curSelectRoleID); };
+        bind_.below(page).widget("Button_Scout").onTap = [this] {
+            scoutWarBase(game_, _curClanWarID, _curSelectRoleID);
+        };
     for (const std::string_view page : {warAllie, warEnemy})
         bind_.below(page).widget("Button_Replay").onTap = [this] { CommunalReplayBattle(); };
     hide();
@@ -122,7 +124,8 @@ void QoRUIGuildWarPanelTarget::UpdatePanel_PrepareDayAllie(const Bind& page, con
     const p_war_castle* known = war.GetMyClanDonateInfo(_curSelectRoleID);
     const p_war_castle castle = known ? *known : p_war_castle{};
     const int used = housingIn(player, castle);
-    page.label("Label_ReinforceWord").setText(castle.request_msg.empty() ? "救命啊！我需要增援部队！" : castle.request_msg);
+    page.label("Label_ReinforceWord")
+        .setText(castle.request_msg.empty() ? "救命啊！我需要增援部队！" : castle.request_msg);
     page.label("Label_Reinforce").setText(known ? fmt::format("{}/{}", used, castle.capacity) : "");
     ProgressBar& bar = page("ProgressBar_Reinforce");
     bar.setShare(used, castle.capacity);
@@ -131,7 +134,9 @@ void QoRUIGuildWarPanelTarget::UpdatePanel_PrepareDayAllie(const Bind& page, con
     ListView& list = page("ListView_CastleArmy");
     list.show(
         castle.castle_troops,
-        [](const p_donated_troop& troop) { return fmt::format("{} {} {}", troop.donate_role_id, troop.type, troop.level); },
+        [](const p_donated_troop& troop) {
+            return fmt::format("{} {} {}", troop.donate_role_id, troop.type, troop.level);
+        },
         [this](const p_donated_troop& troop, Widget& cell) { showCastleTroop(troop, cell); });
 
     Button& button = page("Button_Reinforce");
@@ -149,7 +154,8 @@ void QoRUIGuildWarPanelTarget::showCastleTroop(const p_donated_troop& troop, Wid
 
 void QoRUIGuildWarPanelTarget::UpdatePanel_WarDayAllie(const Bind& page, const QorGuildWarData& war) {
     showAttacks(page, war);
-    const bool attacked = showBestAttack(page, "Panel_BestUnderAttack", war.GetDefenseEvent_BestAttack(_curSelectRoleID));
+    const bool attacked =
+        showBestAttack(page, "Panel_BestUnderAttack", war.GetDefenseEvent_BestAttack(_curSelectRoleID));
     page.widget("Button_Replay").setVisible(attacked);
 }
 

@@ -8,7 +8,7 @@
 #include "guild/clan_records.h"
 #include "guild/war/war_messages.h"
 #include "player/player.h"
-#include "ui/common/window.h"
+#include "ui/common/window_registry.h"
 
 namespace {
 
@@ -57,12 +57,12 @@ void scoutWarBase(Game& game, std::int64_t warId, std::int64_t role) {
     const QorGuildWarData* war = GetClanWarData(player, warId);
     const WarSide* side = war ? war->sideOf(role) : nullptr;
     if (!side) return;
-    ScoutContext context{
-        .roster = {},
-        .battle_id = warId,
-        .mayAttack = war->IsMyClanMember(player.pId) && side == &war->enemyClan && war->GetClanWarState() == stateFighting,
-        .member = [&player, warId](std::int64_t shown) { return scouted(player, warId, shown); },
-        .backToWarMap = [&game] { backToClanWar(game); }};
+    ScoutContext context{.roster = {},
+                         .battle_id = warId,
+                         .mayAttack = war->IsMyClanMember(player.pId) && side == &war->enemyClan &&
+                                      war->GetClanWarState() == stateFighting,
+                         .member = [&player, warId](std::int64_t shown) { return scouted(player, warId, shown); },
+                         .backToWarMap = [&game] { backToClanWar(game); }};
     for (const auto& [place, member] : side->GetMemberSorted()) context.roster.push_back(member);
     player.of<CurrentReplayRole>() = {role, warId};
     game.Manager->entries.send_watch_guild(role, std::move(context));
@@ -75,6 +75,7 @@ void attackWarBase(Game& game, std::int64_t warId, std::int64_t role) {
 
 void watchWarAttack(Game& game, std::int64_t warId, const p_war_event& attack) {
     game.MyPlayer->of<CurrentReplayRole>() = {attack.defender_id, warId};
+    game.g_UIMgr->closeAll();  // unseen, they would take the Back key of the replay
     game.Manager->entries.sendBattleVedio(attack.id, attack.end_time);
 }
 
