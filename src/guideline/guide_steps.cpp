@@ -272,6 +272,7 @@ GuideActionDesc fight(MapPoint finger, GuideTest counts) {
 GuideActions goHome() {
     GuideActionDesc back = tap(keyNode("ButtonAttackResultBack")).unless(no(showsResult));
     back.noMask = true;  // the result is there to be enjoyed
+    back.indicatorDir = ArrowSide::Right;
     return {back, waitFor([](Game& game) { return isInScene(game, ST_MAIN) && !game.Manager->changingScene(); })};
 }
 

@@ -6,6 +6,7 @@
 #include "engine/widget/label.h"
 #include "guideline/guide_line.h"
 #include "guideline/guide_mask.h"
+#include "guideline/guide_steps.h"
 #include "guideline/guide_talk.h"
 #include "guideline/naming_window.h"
 #include "player/building/building_rules.h"
@@ -14,6 +15,7 @@
 #include "server/figures.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
+#include "ui/shop/pages.h"
 
 namespace {
 
@@ -172,7 +174,11 @@ TEST_F(Tutorial, WhoHasBuiltBeforeThereWasATutorialIsPastIt) {
 TEST_F(Tutorial, TheNameIsAskedForUntilTheServerTakesOne) {
     tour.play.addClient({.account = PreparedAccount{.name = "青石"}});
     startAt(11);
-    run("follow the guide\nwait 0.5\nback\nback\nwait 0.5");  // the first one ends the writing
+    run("follow the guide");
+    name("外挂");
+    EXPECT_TRUE(tour.game().dialogs->mBoxPanel());
+    EXPECT_EQ(guide().sentName, "");
+    run("back\nwait 0.5\nback\nwait 0.5");
     EXPECT_FALSE(asksForName());
     run("follow the guide\nwait 0.5\ntap 640 500\ntype 青\nwait 0.1\nexpect Button_Confirm disabled");
     name("石");
@@ -183,6 +189,20 @@ TEST_F(Tutorial, TheNameIsAskedForUntilTheServerTakesOne) {
     name("谷");
     run("follow the guide\nwait 0.2\nexpect Label_UserName 青石谷");
     EXPECT_EQ(account().guideStep, server::pastTheTutorial);
+}
+
+TEST_F(Tutorial, FingersReachOnlyTheTargetAndAMissingControlReleasesThePlayer) {
+    using namespace guide;
+    GuideLine& director = *tour.game().g_GuideLine;
+    director.g_GuideLineData1[EnumGuildType::beginner] = {
+        {{getTalkAction({999}), keepTapping(keyNode("ButtonShop"), shows(shop_ui)), tap(keyNode("nobody's"))}}};
+    director.run();
+    run("wait for guide\nwait 1\nexpect Label_ChatWord 参数错误，未找到对话(999)\ntap guide\nwait 0.5");
+    run("tap 60 60\nwait 0.5\nexpect Button_Loot hidden\ntap guide\nwait 1\nexpect btnShop2 shown");
+    EXPECT_FALSE(director.isSuspended());
+    run("wait 3");
+    EXPECT_TRUE(director.isSuspended());
+    run("tap btn_close\nwait for guide\nexpect Label_ChatWord hidden");
 }
 
 TEST(GuideArrow, ComesFromTheMiddleOfTheScreen) {

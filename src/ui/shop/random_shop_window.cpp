@@ -47,6 +47,7 @@ private:
 };
 
 RandomShopWindow::RandomShopWindow(const WindowSetup& setup) : Window(setup, "res/ui/newui/shop_random.json") {
+    nameForGuide("PanelLucky", root());
     for (const char* name : {"btn_close", "Panel_close"}) bind.widget(name).onTap = [this] { windows.closeAll(); };
     bind.widget("btn_back").onTap = [this] {
         windows.closeAll();
