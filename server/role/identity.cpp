@@ -28,11 +28,13 @@ void commitStep(Session& session, const c2s_role_new_guilde& request) {
     session.reply(s2c_role_new_guilde{{step}});
 }
 
-// The tutorial's first step ends with the first building. Who has built without it was here before the tutorial.
+// Who has built at the tutorial's first step was here before there was a tutorial. The hero hall proves nothing: it is
+// what that step builds, and the line may have dropped before the step was committed.
 void excuseBuilders(Session& session) {
     Account& account = *session.account;
     const auto isOwnWork = [](const auto& entry) {
         const BuildRecord& record = entry.second;
+        if (record.bId == HERO_HALL) return false;
         const auto start = std::ranges::find(g_CSVConfig.startVillage, record.serverId, &StartBuildingRow::id);
         return start == g_CSVConfig.startVillage.end() || record.lev > start->level || record.isUpgrading();
     };

@@ -152,7 +152,7 @@ bool GuideLineAction::guards() const {
 
 bool GuideLineAction::takeTouch(const Touch& touch) {
     if (!guards()) return false;
-    const bool hit = playing() && mask_.lit() && mask_.lit()->contains(touch.place);
+    const bool hit = playing() && now_.target && mask_.lit() && mask_.lit()->contains(touch.place);
     if (hit && playing()->touch == GuideTouch::multiTouch)
         return !now_.target->box().value_or(Rect{}).contains(touch.place);
     now_.clicked |= hit;

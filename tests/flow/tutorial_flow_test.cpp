@@ -171,6 +171,14 @@ TEST_F(Tutorial, WhoHasBuiltBeforeThereWasATutorialIsPastIt) {
     EXPECT_EQ(textOf("Label_UserName"), account().name);
 }
 
+TEST_F(Tutorial, AFirstCommitThatWasLostIsMadeUpFor) {
+    run("follow the guide to step 2\nwait 0.5");
+    startAt(1);
+    run("wait 1");
+    EXPECT_EQ(guide().step, 2);
+    EXPECT_EQ(account().guideStep, 2);
+}
+
 TEST_F(Tutorial, TheNameIsAskedForUntilTheServerTakesOne) {
     tour.play.addClient({.account = PreparedAccount{.name = "青石"}});
     startAt(11);

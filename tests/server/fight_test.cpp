@@ -197,6 +197,9 @@ TEST_F(FightTest, ASearchFindsOnlyWhoMayBeAttacked) {
     allocResourse(server->accounts.change(attacker)->village, {GOLD, 1000});
     EXPECT_EQ(refusalOf(neighbourOf(2, 0)), 0);
     wait(directSearchSeconds - 61);
+    server->accounts.change(attacker)->guideStep = pastTheTutorial;
+    EXPECT_EQ(refusalOf(firstTutorialTarget), ERROR_NO_PLAYER);
+    server->accounts.change(attacker)->guideStep = pastTheTutorial - 1;
     EXPECT_EQ(refusalOf(firstTutorialTarget), 0);
     EXPECT_EQ(account(attacker).village.gem, gems);
     EXPECT_EQ(refusalOf(neighbourOf(2, 1)), 0);
@@ -244,6 +247,7 @@ TEST_F(FightTest, ANeighbourRaidsWhoWasAwayAndCanBePaidBackOnce) {
 
 TEST_F(FightTest, ARecordingGoesWithTheLastLogThatNamesItAndAHurtHeroRests) {
     const LogCapture quiet;
+    server->accounts.change(attacker)->guideStep = pastTheTutorial - 1;
     for (std::size_t i = 0; i < keptBattleLogs + 2; ++i) {
         allocResourse(server->accounts.change(attacker)->village, {GOLD, 1000});
         search(firstTutorialTarget);
