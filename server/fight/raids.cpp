@@ -75,7 +75,8 @@ void search(Session& session, const c2s_role_find_match& request) {
     if (session.refuses(request, spend(village, {GOLD, jq_config_search_cast[village.buildModel.townHallLevel()]})))
         return;
     if (isTutorialTarget(request.search_id)) {
-        // They never run dry and never get a shield: whoever typed their id later would have loot and trophies for free.
+        // They never run dry and never get a shield: whoever typed their id later would have loot and trophies for
+        // free.
         const bool isPupil = session.account->guideStep < pastTheTutorial || session.world.developer;
         if (!isPupil) return session.refuse(request, ERROR_NO_PLAYER);
         return attack(session, request, tutorialRaidKind, request.search_id);

@@ -148,6 +148,16 @@ TEST_F(Tutorial, ASilentServerIsWaitedForAndThenGivenUp) {
     EXPECT_NE(account().village.heroes.begin()->second.build_idx, 0);
 }
 
+TEST_F(Tutorial, AFightThatOpensAfterTheGuideHasGivenUpIsLeftToThePlayer) {
+    run("follow the guide to Button_expedition\nwait for guide");
+    tour.play.serverIsStalled = true;
+    run("follow the guide for 1\nwait 22");
+    ASSERT_TRUE(guide().isSuspended());
+    tour.play.serverIsStalled = false;
+    run("wait for Button_Exit\nwait 10\nexpect guide hidden\ntap Button_Exit\nwait 5");
+    run("tap Button_close\nfollow the guide to step 5");
+}
+
 TEST_F(Tutorial, APlayerWhoCanPayForTheMineIsNotShownHowToLackMoney) {
     allocResourse(account().village, {WATER, 1000});
     startAt(3);
