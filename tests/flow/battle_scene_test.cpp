@@ -70,7 +70,7 @@ TEST_F(BattleSceneTest, ShowsWhatIsAtStakeInEachKindOfFight) {
         const char *next, *loot, *trophies;
     };
     for (const auto& [type, next, loot, trophies] : {Case{BATTLE_TYPE::Raid, "shown", "shown", "shown"},
-                                                     {BATTLE_TYPE::ClanWar, "hidden", "shown", "hidden"},
+                                                     {BATTLE_TYPE::ClanWar, "hidden", "hidden", "hidden"},
                                                      {BATTLE_TYPE::Revenge, "hidden", "shown", "shown"},
                                                      {BATTLE_TYPE::Conquest, "shown", "hidden", "hidden"},
                                                      {BATTLE_TYPE::Revolt, "hidden", "hidden", "hidden"}}) {
@@ -79,6 +79,10 @@ TEST_F(BattleSceneTest, ShowsWhatIsAtStakeInEachKindOfFight) {
                                      loot, trophies)))
             << static_cast<int>(type);
     }
+    BattleData stocked = fight(BATTLE_TYPE::ClanWar);
+    stocked.defender.buildings.begin()->second.gold = 300;
+    open(battle_scene, stocked);
+    EXPECT_TRUE(play("expect Label_GoldNum 300"));
 }
 
 TEST_F(BattleSceneTest, ATapOnTheVillageIsRefusedAndLeavingThenCostsNothing) {

@@ -36,7 +36,6 @@ BattleHud::BattleHud(Game& theGame, Node& parent, const BattleSetup& setup)
       exit(bind("Button_Exit")),
       next(bind("Button_Next")),
       gems_(bind("GemNum")),
-      inWar_(setup.battleType == BATTLE_TYPE::ClanWar),
       room_(getAllRam(game.MyPlayer->buildModel.buildList)) {
     initPersonInfo(setup);
     showOwnPurse();
@@ -58,6 +57,7 @@ void BattleHud::initPersonInfo(const BattleSetup& setup) {
 
     bind.widget("Panel_Calculate").setVisible(bringsLoot(type));
     bind.widget("Panel_Resource").setVisible(bringsLoot(type));
+    bind.widget("Panel_Loot").setVisible(type != ClanWar || lootOnOffer(setup).any());  // a war pays at its end
     bind.widget("Panel_Stakes").setVisible(type != ClanWar);
     bind.widget("Panel_SearchCost").setVisible(type == Raid);
     next.setVisible(type == Raid || type == Conquest);
@@ -80,7 +80,6 @@ void BattleHud::showGems(int gems) { gems_.setNumber(gems); }
 
 void BattleHud::updateBattleUI(const Loot& left, const Loot& taken) {
     showLoot(left, {"Label_GoldNum", "Label_WaterNum", "Label_OilNum"});
-    if (inWar_) bind.widget("Panel_Loot").setVisible(left.any() || taken.any());  // a war base may hold nothing
     showStores(taken);
 }
 

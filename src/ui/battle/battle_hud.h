@@ -23,6 +23,5 @@ private:
     void showStores(const Loot& taken);
 
     Label& gems_;
-    const bool inWar_;
     Purse held_{}, room_{};
 };
