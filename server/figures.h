@@ -50,6 +50,9 @@ constexpr int roundsASkill = 3, skillFactor = 2;
 constexpr int cardSpreadPercent = 10;      // of a blow, up or down
 constexpr int blowsInAMonstersLife = 10;   // it hits for this part of its life
 constexpr int arenaLevelsATownHall = 100;  // of a neighbour
+constexpr std::size_t cardsOffered = 12;   // to be borrowed
+constexpr int chestMoneyPercent = 50;      // of what its dungeon pays
+constexpr int revivesAnAttack = 3, bossRanksAPage = 20;
 
 // Mail and friends.
 constexpr std::size_t keptMails = 50;

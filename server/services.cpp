@@ -56,6 +56,9 @@ void serveWarAttacks(Desk& desk);
 
 // card/
 void serveArena(Desk& desk);
+void serveDungeonTeams(Desk& desk);
+void serveCardDungeons(Desk& desk);
+void serveWorldBoss(Desk& desk);
 
 // social/
 void serveMail(Desk& desk);
@@ -122,6 +125,9 @@ void registerServices(Desk& desk, const Files& files) {
     serveConquestFights(desk);
 
     serveArena(desk);
+    serveDungeonTeams(desk);
+    serveCardDungeons(desk);
+    serveWorldBoss(desk);
 
     serveNeighbours(desk);
 }

@@ -32,6 +32,7 @@
 #include "scene_list.h"
 #include "sound/sound_manager.h"
 #include "ui/common/tips.h"
+#include "ui/dungeon/dungeon_ways.h"
 
 namespace {
 
@@ -95,6 +96,7 @@ void GameManager::initPlayer(const s2c_account_login& reply) {
     listening_ += game_.MyPlayer->events.connect([this](const Event& event) {
         on<Notice>(event, [this](const Notice& notice) { game_.tips->showTips(notice.tipId); });
         tellSocialNews(*game_.tips, event);
+        tellDungeonNews(game_, event);
         on<Gained>(event, [this](const Gained& gained) { game_.gain_item_ui->openWindow(gained.goods); });
         on<Broadcast>(event, [this](const Broadcast& news) { game_.tips->ticker.sys_msg_pushData(news); });
     });

@@ -7,6 +7,8 @@
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
 #include "ui/clan_war/pages.h"
+#include "ui/clan_war/war_windows.h"
+#include "ui/dungeon/pages.h"
 #include "ui/earlier/pages.h"
 #include "ui/expedition/pages.h"
 #include "ui/hero/pages.h"
@@ -32,6 +34,7 @@ void registerWindows(WindowRegistry& windows) {
     registerHeroWindows(windows);
     registerArenaWindows(windows);
     registerNamingWindow(windows);
+    registerDungeonWindows(windows);
     registerClanFramework(windows);
     registerFriendWindow(windows);
     registerConquestWindows(windows);

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <set>
 
 #include "common/constants_card.h"
 #include "hero/hero_store.h"
@@ -11,7 +10,7 @@
 #include "player/attributes.h"
 #include "player/card/arena_rules.h"
 #include "player/card/card_formation.h"
-#include "server/card/rounds.h"
+#include "server/card/teams.h"
 #include "server/world.h"
 
 namespace server {
@@ -29,15 +28,6 @@ struct ArenaRecord {
     }
 };
 
-CardFormation strongestOf(const Village& village) {
-    std::vector<std::int64_t> heroes;
-    for (const auto& [id, hero] : village.heroes) heroes.push_back(id);
-    std::ranges::sort(heroes, {}, [&](std::int64_t id) { return std::pair(-fightPowerOf(village, {&id, 1}), id); });
-    CardFormation team;
-    team.fill(heroes);
-    return team;
-}
-
 CardFormation teamOf(const Account& account) {
     const auto& chosen = account.of<ArenaRecord>().team;
     if (chosen.empty()) return strongestOf(account.village);
@@ -53,14 +43,6 @@ CardFormation defenceOf(const Account& account) {
     return team.ownHeroes().empty() ? strongestOf(account.village) : team;
 }
 
-CardTeam cardsOf(const Village& village, const CardFormation& team) {
-    CardTeam cards;
-    for (const p_stance& slot : team.slots())
-        if (const Hero* hero = GetHeroData(village, slot.hero_id))
-            cards.push_back(heroCard(village, *hero, slot.pos, team.ownHeroes()));
-    return cards;
-}
-
 int powerOf(const Account& account) { return fightPowerOf(account.village, defenceOf(account).ownHeroes()); }
 
 void tellTeam(Session& session, const c2s_card_pvp_array&) {
@@ -68,14 +50,9 @@ void tellTeam(Session& session, const c2s_card_pvp_array&) {
 }
 
 void setTeam(Session& session, const c2s_card_pvp_setarray& request) {
-    CardFormation team;
-    std::set<std::int64_t> taken;
-    for (const p_stance& slot : request.array) {
-        const bool isFree = GetHeroData(session.account->village, slot.hero_id) && taken.insert(slot.hero_id).second;
-        if (isLent(slot) || (isOwn(slot) && !isFree) || !team.set(slot))
-            return session.refuse(request, ERROR_NOT_FOUND);
-    }
-    session.account->of<ArenaRecord>().team = team.slots();
+    const auto team = formationFrom(session.account->village, request.array);
+    if (!team || team->lender()) return session.refuse(request, ERROR_NOT_FOUND);
+    session.account->of<ArenaRecord>().team = team->slots();
 }
 
 // One of the nearest in power, and not the last one again. 0 when there is nobody.

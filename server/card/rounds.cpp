@@ -118,4 +118,9 @@ CardFight fightCards(CardTeam attackers, CardTeam defenders, std::uint64_t seed)
     return fight;
 }
 
+int outcomeOf(const CardFight& wave, bool isLast) {
+    if (!wave.isWon) return cardBattleLost;
+    return isLast ? cardBattleWon : waveWon;
+}
+
 }  // namespace server

@@ -38,5 +38,6 @@ struct CardFight {
 // The sides take turns, slot by slot, and hit the first living enemy. Attackers who haven't won after 30 rounds have
 // lost. The same teams and seed give the same fight.
 CardFight fightCards(CardTeam attackers, CardTeam defenders, std::uint64_t seed);
+int outcomeOf(const CardFight& wave, bool isLast);  // the `result` of its record
 
 }  // namespace server

@@ -1,4 +1,5 @@
 // The way into an expedition's fight, and what it brings.
+#include "server/card/dungeons.h"
 #include "server/expedition/expeditions.h"
 #include "server/fight/fight.h"
 #include "server/fight/sides.h"
@@ -27,6 +28,7 @@ extern const FightKind expeditionKind{
 namespace {
 
 void enter(Session& session, const c2s_dungeon_enter& request) {
+    if (request.with_cards.value_or(false)) return enterCardDungeon(session, request);
     const ExpeditionRow* row = getDungeonCSVConfig(request.dungeon_id);
     if (!row || !isOnTheMap(*row)) return session.refuse(request, ERROR_NOT_FOUND);
     const CAN_ENTER_DUNGEON allowed = expeditionsOf(*session.account).canEnterDungeon(row->id, 1);
@@ -36,6 +38,7 @@ void enter(Session& session, const c2s_dungeon_enter& request) {
 }
 
 void leave(Session& session, const c2s_dungeon_exit&) {
+    leaveCardDungeon(session);
     const Fight* fight = openFightOf(session.world, session.account->id);
     if (fight && &fightKindOf(*fight) == &expeditionKind) breakOffFight(session);
 }

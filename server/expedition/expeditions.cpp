@@ -30,14 +30,15 @@ bool hasLineOf(const Village& village, const HeroRow& wanted) {
 void sweep(Session& session, const c2s_dungeon_trust& request) {
     Account& account = *session.account;
     const int id = request.dungeon_id, runs = request.count;
-    if (runs < 1 || runs > unlimitedEntries || request.trust_type != TRUST_FOR_GEMS)
+    if (runs < 1 || runs > unlimitedEntries || request.trust_type < TRUST_FOR_GOLD ||
+        request.trust_type > TRUST_FOR_GEMS)
         return session.refuse(request, ERROR_OTHER);
-    if (const auto allowed = expeditionsOf(account).canTrust(id, runs); allowed != CAN_ENTER_DUNGEON::CAN_ENTER)
+    const auto type = static_cast<TrustType>(request.trust_type);
+    if (const auto allowed = expeditionsOf(account).canTrust(id, runs, type); allowed != CAN_ENTER_DUNGEON::CAN_ENTER)
         return session.refuse(request, errorOf(allowed));
 
     Expeditions& state = account.of<Expeditions>();
-    const int paid = std::max(runs - freeSweepsLeft(state, account.vip_level), 0);
-    if (session.refuses(request, spend(account.village, {GEM, paid * g_DesignConfig.trust_cost_value}))) return;
+    if (session.refuses(request, spend(account.village, expeditionsOf(account).trustPrice(runs, type)))) return;
     EnterDungeonSucceed(state, account.vip_level, id, runs, RunKind::Swept);
     count(account, MissionType::Expedition, id, runs);
 

@@ -6,6 +6,7 @@
 
 constexpr int ownCamp = 1, opposingCamp = 2;  // in the arena: attacker and defender
 constexpr int mostCardRounds = 30;
+constexpr int usualCardWaves = 3;                                  // a world boss has six
 constexpr int waveWon = 1, cardBattleWon = 2, cardBattleLost = 3;  // `result` of a wave; any other is lost too
 
 // Six cells of a formation's block of 7 rows and 9 columns, by pattern from 0.

@@ -7,6 +7,7 @@
 #include "player/army/army_requests.h"
 #include "player/attributes.h"
 #include "player/building/building_requests.h"
+#include "player/card/card_dungeons.h"
 #include "player/expedition/expeditions.h"
 #include "player/login_data.h"
 #include "player/reward/lottery.h"
@@ -39,6 +40,7 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     registerArmyHandlers(handlers, player);
     registerLayoutHandlers(handlers, player);
     registerExpeditionHandlers(handlers, player);
+    registerCardDungeonHandlers(handlers, player);
     registerLotteryHandlers(handlers, player);
     registerRewardHandlers(handlers, player);
     registerHeroHandlers(handlers, player);

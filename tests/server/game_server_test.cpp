@@ -34,7 +34,8 @@ TEST_F(GameServerTest, ANewDeviceGetsAVillageThatTheTutorialCanStartIn) {
     const std::string device = client.connectAs();
     EXPECT_EQ(device.size(), 32u);
     client.send(c2s_account_login{device});
-    EXPECT_THAT(client.keys(), ElementsAre("account_login", "role_new_guilde", "role_info", "building_index"));
+    EXPECT_THAT(client.keys(),
+                ElementsAre("account_login", "role_new_guilde", "role_info", "building_index", "dungeon_stance"));
 
     const auto info = client.take<s2c_role_info>().value();
     const Village& village = accountOf(info).village;

@@ -5,6 +5,7 @@
 GameTour::GameTour(const LocalPlayOptions& options) : play(options) {
     addAccountSteps(*this);
     addBattleSteps(*this);
+    addCardSteps(*this);
     addExpeditionSteps(*this);
     addGuideSteps(*this);
     addMailSteps(*this);

@@ -45,6 +45,7 @@ private:
 
 void addAccountSteps(GameTour& tour);
 void addBattleSteps(GameTour& tour);
+void addCardSteps(GameTour& tour);
 void addExpeditionSteps(GameTour& tour);
 void addGuideSteps(GameTour& tour);
 void addMailSteps(GameTour& tour);

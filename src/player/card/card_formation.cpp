@@ -1,5 +1,6 @@
 #include "player/card/card_formation.h"
 
+#include <algorithm>
 #include <utility>
 
 CardFormation::CardFormation() {
@@ -33,4 +34,9 @@ std::vector<std::int64_t> CardFormation::ownHeroes() const {
     for (const p_stance& slot : slots_)
         if (isOwn(slot)) heroes.push_back(slot.hero_id);
     return heroes;
+}
+
+std::int64_t CardFormation::lender() const {
+    const auto slot = std::ranges::find_if(slots_, isLent);
+    return slot == slots_.end() ? INVALID_FORMATION_ROLE_ID : slot->role_id;
 }

@@ -30,6 +30,7 @@ public:
 
     void fill(std::span<const std::int64_t> heroes);               // empties all; the first six stand from slot 1 on
     std::vector<std::int64_t> ownHeroes() const;                   // in the order of their slots
+    std::int64_t lender() const;                                   // of the first lent card; 0: there is none
     const std::vector<p_stance>& slots() const { return slots_; }  // all six, as messages carry them
 
     friend bool operator==(const CardFormation&, const CardFormation&) = default;

@@ -11,6 +11,7 @@ namespace {
 constexpr int pagesOfAKind = 1000;     // a page's id is its kind times this, plus its number
 constexpr int lastNormalChapter = 10;  // elite chests are numbered on from here
 constexpr int usualSweeps = 10;
+constexpr int coinsASweep = 2000;
 
 int valueOf(const std::map<int, int>& byExpedition, int id) {
     const auto found = byExpedition.find(id);
@@ -117,12 +118,16 @@ ExpeditionRules::SweepBounds ExpeditionRules::getTrustCountInfo(int id) const {
     return {.usual = std::min(most, usualSweeps), .most = most, .isFree = free > 0};
 }
 
-CAN_ENTER_DUNGEON ExpeditionRules::canTrust(int id, int times) const {
+CAN_ENTER_DUNGEON ExpeditionRules::canTrust(int id, int times, TrustType type) const {
     using enum CAN_ENTER_DUNGEON;
     if (!isDungeonPassed(id)) return UNPASS;
     if (const CAN_ENTER_DUNGEON entry = canEnterDungeon(id, times); entry != CAN_ENTER) return entry;
-    if (freeSweepsLeft(state, vipLevel) > 0) return CAN_ENTER;
-    return village.gem < std::int64_t{g_DesignConfig.trust_cost_value} * times ? GEM_NOT_ENOUGH : CAN_ENTER;
+    return type == TRUST_FOR_GEMS && village.gem < trustPrice(times, type).amount ? GEM_NOT_ENOUGH : CAN_ENTER;
+}
+
+Cost ExpeditionRules::trustPrice(int times, TrustType type) const {
+    const int paid = std::max(times - freeSweepsLeft(state, vipLevel), 0);
+    return type == TRUST_FOR_GEMS ? Cost{GEM, paid * g_DesignConfig.trust_cost_value} : Cost{WATER, paid * coinsASweep};
 }
 
 ExpeditionRules::ChapterStars ExpeditionRules::starsOf(const ExpeditionPageRow& page) const {

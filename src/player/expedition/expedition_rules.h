@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "common/game_types.h"
 #include "config/tables.h"
 #include "player/expedition/expedition_state.h"
 
@@ -16,6 +17,8 @@ enum class CAN_ENTER_DUNGEON {
     UNPASS,        // never passed, so it can't be swept
     GEM_NOT_ENOUGH
 };
+
+enum TrustType { TRUST_FOR_GOLD = 1, TRUST_FOR_GEMS };  // only the card mode sweeps for coins
 
 constexpr int firstExpedition = 101;
 constexpr int unlimitedEntries = 999;
@@ -61,7 +64,8 @@ struct ExpeditionRules {
         bool operator==(const SweepBounds&) const = default;
     };
     SweepBounds getTrustCountInfo(int id) const;
-    CAN_ENTER_DUNGEON canTrust(int id, int times) const;
+    CAN_ENTER_DUNGEON canTrust(int id, int times, TrustType type = TRUST_FOR_GEMS) const;  // it checks gems, not coins
+    Cost trustPrice(int times, TrustType type) const;  // of the runs beyond the free ones
 
     struct ChapterStars {
         int gathered = 0, total = 0;

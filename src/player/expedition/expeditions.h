@@ -18,8 +18,6 @@ void addCurEnergy(Player& player, int amount);               // not held to the 
 void addEnterExpedition(Player& player, int id, int stars);  // right after the fight's result was sent
 void expeditionTick(Player& player);
 
-enum TrustType { TRUST_FOR_GOLD = 1, TRUST_FOR_GEMS };
-
 void RequireDungeonInfo(Player& player);
 // Both do nothing while the last one is still on its way.
 void RequireDungeonTrust(

@@ -12,7 +12,7 @@ namespace {
 using State = CardSoldierBase::State;
 using Moment = CardSoldierBase::Moment;
 
-constexpr int worldBossType = 4, usualWaves = 3;
+constexpr int worldBossType = 4;
 constexpr int facingDownRight = 6, facingUpLeft = 2;
 constexpr int mostHeroTypes = 1'000'000;  // so that a card id is still a number
 constexpr double pauseSeconds = 1, chestOpeningSeconds = 1;
@@ -28,7 +28,7 @@ bool isWorldBoss(const DungeonRow& dungeon) { return dungeon.type == worldBossTy
 
 CardPlayback::CardPlayback(CardField field, const DungeonRow& dungeon, const CardIds& cards)
     : field_(std::move(field)), isWorldBoss_(isWorldBoss(dungeon)), cards_(cards), sending(true) {
-    defanceList.resize(isWorldBoss_ ? dungeon.m.size() : usualWaves);
+    defanceList.resize(isWorldBoss_ ? dungeon.m.size() : usualCardWaves);
     for (int pos = 1; pos <= MAX_FORMATION_POS_NUM; ++pos) {
         if (cards[pos - 1]) enlist(soldierList, cards[pos - 1], ownCamp, pos, field_.startOf(pos), facingDownRight);
         for (int wave = 1; wave <= std::ssize(defanceList); ++wave) {

@@ -8,6 +8,7 @@
 #include "game_manager.h"
 #include "guideline/guide_line.h"
 #include "net/requests.h"
+#include "player/card/card_dungeons.h"
 #include "player/player.h"
 #include "scene/card/card_scenes.h"
 #include "scene/scenes.h"
@@ -145,6 +146,7 @@ void DungeonScene::showResultePanel() {
 void DungeonScene::showVictory() {
     wantsResult_ = false;
     isStuck_ = false;
+    recvDungeonResult(*game.MyPlayer, *resultData);
     openWindow(dungeon_ret_succeed_ui.with(*resultData));
 }
 

@@ -3,8 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/design_config.h"
+#include "engine/widget/panel.h"
 #include "player/village.h"
 
 namespace {
@@ -43,4 +45,22 @@ std::string whyLocked(const ExpeditionRules& rules, const ExpeditionRow& expedit
     if (!before || rules.village.buildModel.townHallLevel() < expedition.require_halltown)
         return townHallNeeded(expedition);
     return fmt::format("需要通关“{}”", before->name);
+}
+
+std::string entriesLeftText(const ExpeditionRules& rules, const ExpeditionRow& expedition) {
+    if (!expedition.max_count) return "次数不限";
+    return fmt::format("今日剩余 {}/{} 次", rules.getRemainEnterDungeonCount(expedition.id), expedition.max_count);
+}
+
+void layRoad(Ui& ui, Node& road, Vec2 from, Vec2 to) {
+    constexpr float roadStep = 24;
+    const Vec2 way = to - from;
+    const int steps = static_cast<int>(std::hypot(way.x, way.y) / roadStep);
+    for (int step = 1; step < steps; ++step) {
+        Panel& dot = road.make<Panel>(ui);
+        dot.setBox("road_dot");
+        dot.setSize({14, 14});
+        dot.setScale(Vec2{1, 0.75f});
+        dot.setPosition(from + way * (static_cast<float>(step) / static_cast<float>(steps)) - Vec2{0, roadBelowMiddle});
+    }
 }

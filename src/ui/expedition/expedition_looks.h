@@ -2,7 +2,11 @@
 
 #include <string>
 
+#include "engine/draw/geometry.h"
 #include "player/expedition/expedition_rules.h"
+
+class Node;
+class Ui;
 
 // Words and pictures that the expeditions' windows share.
 
@@ -17,3 +21,7 @@ std::string largePictureOf(const ExpeditionRow& expedition);  // 320 px
 
 std::string townHallNeeded(const ExpeditionRow& expedition);
 std::string whyLocked(const ExpeditionRules& rules, const ExpeditionRow& expedition);
+std::string entriesLeftText(const ExpeditionRules& rules, const ExpeditionRow& expedition);  // today
+
+constexpr float roadBelowMiddle = 30;                  // of a point on the map
+void layRoad(Ui& ui, Node& road, Vec2 from, Vec2 to);  // dots between two points

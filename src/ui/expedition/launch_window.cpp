@@ -80,9 +80,7 @@ void ExpeditionLaunchUI::refresh() {
     if (!row_) return;
     const ExpeditionRules rules = expeditions(player());
     showStars(bind("Panel_stars"), rules.getDungeonStar(row_->id));
-    const int left = rules.getRemainEnterDungeonCount(row_->id);
-    bind.label("Label_entries")
-        .setText(row_->max_count ? fmt::format("今日剩余 {}/{} 次", left, row_->max_count) : "次数不限");
+    bind.label("Label_entries").setText(entriesLeftText(rules, *row_));
     showPrice(bind("Button_expedition"), "energy", row_->need_energy, rules.state.curEnergy >= row_->need_energy);
     bind.widget("Button_strafe").setGray(!rules.isDungeonPassed(row_->id));
 }

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <cmath>
-
 #include "config/design_config.h"
 #include "engine/figure/figure.h"
 #include "engine/layout/ui.h"
@@ -23,7 +21,6 @@ namespace {
 
 constexpr std::string_view pointLayout = "res/ui/newui/expedition_point.json";
 constexpr int roadDepth = 1, pointDepth = 2, speakingDepth = 3;
-constexpr float roadStep = 24, roadBelowMiddle = 30;
 constexpr Color lockedTint{190, 190, 195};
 
 Vec2 placeOf(const std::array<int, 2>& place) { return {static_cast<float>(place[0]), static_cast<float>(place[1])}; }
@@ -55,20 +52,7 @@ ExpeditionPointUI::ExpeditionPointUI(Game& game, Node& map, const ExpeditionRow&
         arrow.setPosition(arrow.position() + rise * 2);
         head.setPosition(head.position() + Vec2{30, 0});
     }
-    if (from) layRoad(*from);
-}
-
-void ExpeditionPointUI::layRoad(const ExpeditionRow& from) {
-    const Vec2 start = placeOf(from.map_pos), way = placeOf(row_.map_pos) - start;
-    const int steps = static_cast<int>(std::hypot(way.x, way.y) / roadStep);
-    for (int step = 1; step < steps; ++step) {
-        Panel& dot = road_.make<Panel>(game_.host.ui);
-        dot.setBox("road_dot");
-        dot.setSize({14, 14});
-        dot.setScale(Vec2{1, 0.75f});
-        dot.setPosition(start + way * (static_cast<float>(step) / static_cast<float>(steps)) -
-                        Vec2{0, roadBelowMiddle});
-    }
+    if (from) layRoad(game.host.ui, road_, placeOf(from->map_pos), placeOf(row.map_pos));
 }
 
 void ExpeditionPointUI::setLock(bool unlocked) {

@@ -27,8 +27,6 @@ public:
     Button& button() const { return bind_("Button_point"); }
 
 private:
-    void layRoad(const ExpeditionRow& from);
-
     Game& game_;
     const ExpeditionRow& row_;
     const bool isChief_;

@@ -20,22 +20,6 @@ namespace {
 
 constexpr int heroPanels = 3;
 
-// Counts from 0 in twenty steps, on the time of `owner`.
-void countUp(Node& owner, int total, std::function<void(int value)> show, std::function<void()> done = {}) {
-    constexpr std::string_view counting = "count";
-    show(0);
-    const auto step = [&owner, total, show, done, counting, value = 0]() mutable {
-        const int next = std::max(total / 20, 1);
-        const bool isOver = next > total - value;
-        value = isOver ? total : value + next;
-        show(value);
-        if (!isOver) return;
-        if (done) done();
-        owner.stop(counting);
-    };
-    owner.every(0.05, step, counting);
-}
-
 // What a sweep has brought: the items one by one, money and experience counting up.
 class ExpeditionStrafeRetUI : public Window {
 public:

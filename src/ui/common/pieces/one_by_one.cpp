@@ -1,10 +1,12 @@
 #include "ui/common/pieces/one_by_one.h"
 
+#include <algorithm>
+
 #include "engine/node/action.h"
 #include "engine/node/node.h"
 
 namespace {
-constexpr std::string_view revealing = "reveal";
+constexpr std::string_view revealing = "reveal", counting = "count";
 }
 
 void revealOneByOne(Node& owner, OneByOne steps) {
@@ -30,3 +32,19 @@ void stampIn(Node& cell, float scale) {
     const Action fall = together({scaleTo(0.18f, scale).eased(Ease::BackOut), fadeTo(0.08f, 1)});
     cell.run(sequence({fall, call([&cell] { cell.pauseTouches(false); })}), "stamp");
 }
+
+void countUp(Node& owner, int total, std::function<void(int value)> show, std::function<void()> done) {
+    show(0);
+    const auto step = [&owner, total, show, done, value = 0]() mutable {
+        const int next = std::max(total / 20, 1);
+        const bool isOver = next > total - value;
+        value = isOver ? total : value + next;
+        show(value);
+        if (!isOver) return;
+        if (done) done();
+        owner.stop(counting);
+    };
+    owner.every(0.05, step, counting);
+}
+
+void stopCounting(Node& owner) { owner.stop(counting); }

@@ -20,3 +20,7 @@ void stopRevealing(Node& owner);
 bool isRevealing(const Node& owner);
 
 void stampIn(Node& cell, float scale = 1);  // shows it: it falls into its place from twice its size
+
+// Counts from 0 in twenty steps, on the time of `owner`.
+void countUp(Node& owner, int total, std::function<void(int value)> show, std::function<void()> done = {});
+void stopCounting(Node& owner);

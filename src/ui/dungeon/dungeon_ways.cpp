@@ -1,0 +1,80 @@
+#include "ui/dungeon/dungeon_ways.h"
+
+#include "game.h"
+#include "game_manager.h"
+#include "net/requests.h"
+#include "player/card/card_dungeons.h"
+#include "player/expedition/expeditions.h"
+#include "player/player.h"
+#include "scene/card/card_scenes.h"
+#include "scene/scenes.h"
+#include "ui/common/dialogs.h"
+#include "ui/common/tips.h"
+#include "ui/common/window_registry.h"
+#include "ui/dungeon/pages.h"
+#include "ui/expedition/energy_offer.h"
+
+namespace {
+
+std::optional<CardIds> cardsToLaunch(Game& game) {
+    const std::optional<CardIds> cards = formationCards(*game.MyPlayer);
+    if (cards && *cards != CardIds{}) return cards;
+    game.tips->showTips(cards ? "请先选择出战的英雄" : "阵容中有卡牌已失效，请重新选择");
+    return std::nullopt;
+}
+
+}  // namespace
+
+void tellRefusal(Game& game, CAN_ENTER_DUNGEON refusal) {
+    switch (refusal) {
+        using enum CAN_ENTER_DUNGEON;
+        case ENERGY_NOT_ENOUGH: return buyEnergyMessageBox(game);
+        case COUNT_LIMIT: return game.tips->showTips("已超过单日副本上限");
+        case UNLOCK: return game.tips->showTips("副本未解锁");
+        case UNPASS: return game.tips->showTips("未通关");
+        case GEM_NOT_ENOUGH: return game.tips->showTips("宝石不足");
+        case ERROR_CONFIG:
+        case CAN_ENTER: return;
+    }
+}
+
+bool mayEnterDungeon(Game& game, int dungeonId) {
+    const CAN_ENTER_DUNGEON answer = expeditions(*game.MyPlayer).canEnterDungeon(dungeonId, 1);
+    tellRefusal(game, answer);
+    return answer == CAN_ENTER_DUNGEON::CAN_ENTER;
+}
+
+void handleEnterDungeonTouchEvent(Game& game, int dungeonId) {
+    if (mayEnterDungeon(game, dungeonId)) game.g_UIMgr->openPage(dungeon_launch_ui, {dungeonId});
+}
+
+bool launchNewDungeon(Game& game, int dungeonId) {
+    const std::optional<CardIds> cards = cardsToLaunch(game);
+    if (!cards) return false;
+    game.MyPlayer->of<CardDungeons>().chestAward = {};
+    game.Manager->runScene(card_battle_scene, {dungeonId, *cards});
+    return true;
+}
+
+bool RequireDungeonWorldBossEnter(Game& game, int dungeonId, int wave) {
+    SceneView* scene = game.Manager->currentScene();
+    if (!scene || game.requests->isPending<c2s_dungeon_world_enter>()) return false;
+    if (!mayEnterDungeon(game, dungeonId) || !cardsToLaunch(game)) return false;
+    game.requests->request(c2s_dungeon_world_enter{dungeonId, wave})
+        .holds(game.dialogs->busy.during(*scene->root()))
+        .then(std::weak_ptr<const void>(scene->root()),
+              [&game](const s2c_dungeon_world_enter& reply) { launchNewDungeon(game, reply.dungeon_id); });
+    return true;
+}
+
+void tellDungeonNews(Game& game, const Event& event) {
+    const auto* news = event.as<ActiveDungeonNoticed>();
+    if (!news) return;
+    const ExpeditionRow* row = getDungeonCSVConfig(news->id);
+    const bool isFought = row && row->type == DungeonType::WorldBoss && getCurrentDungeonId(game) == news->id;
+    if (isFought && !news->isOpen) {
+        game.g_UIMgr->closeAll();
+        closeResultPanel(game);
+    }
+    game.tips->showTips(news->isOpen ? "世界Boss副本已开启" : "世界Boss副本已结束");
+}
