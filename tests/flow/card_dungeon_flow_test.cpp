@@ -210,6 +210,17 @@ TEST_F(CardDungeonFlow, ASweepForCoinsNeedsNoGems) {
     EXPECT_EQ(expeditions(player()).getRemainEnterDungeonCount(102), 0);
 }
 
+TEST_F(CardDungeonFlow, TheProposedSweepFitsEntriesAndEnergy) {
+    const ExpeditionRow& elite = *getDungeonCSVConfig(1101);  // three entries a day, of 12 energy each
+    DungeonMgr& own = player().of<DungeonMgr>();
+    for (const auto& [entered, energy, runs] :
+         {std::tuple{0, 100, 3}, std::tuple{1, 100, 2}, std::tuple{0, 24, 2}, std::tuple{3, 100, 1}}) {
+        own.dungeonCountList[elite.id] = entered;
+        own.curEnergy = energy;
+        EXPECT_EQ(getDefaultTrustCount(expeditions(player()), elite), runs) << entered << " entered, " << energy;
+    }
+}
+
 TEST_F(CardDungeonFlow, AwardsAreMergedAndTheRarestComeFirst) {
     const s2c_dungeon_result result{.item = {{7777, 2}, {51, 1}, {7777, 3}}, .heros = {51, 70, 51}};
     EXPECT_THAT(awardsOf(result), ElementsAre(CardAward{70, 1, true, false, 3}, CardAward{51, 2, true},

@@ -78,6 +78,7 @@ int getLastUnlockDungeonPage(int page) { return std::max(page - 1, 1); }
 int getDefaultTrustCount(const ExpeditionRules& rules, const ExpeditionRow& dungeon) {
     const int free = freeSweepsLeft(rules.state, rules.vipLevel);
     int count = free > 0 ? free : dungeon.max_count - rules.getEnterDungeonCount(dungeon.id);
+    count = std::min(count, rules.getRemainEnterDungeonCount(dungeon.id));
     if (dungeon.need_energy > 0) count = std::min(count, rules.state.curEnergy / dungeon.need_energy);
     return heldToVipLimit(rules, std::max(count, 1));
 }

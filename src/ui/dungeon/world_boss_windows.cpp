@@ -78,7 +78,9 @@ void WorldBossDungeonLaunchUI::refresh() {
                       [](const auto& entry, Widget& at) { setItemInfo(at, entry); });
     bind.widget("Label_no_ranks").setVisible(boss.rankList.empty());
     setItemInfo(bind("Panel_self_rank"), {.rank = boss.myRank, .damage = boss.myDamage});
-    setUsable(bind("Button_launch"), boss.curWave < waves);
+    Widget& launch = bind("Button_launch");
+    setUsable(launch, boss.curWave < waves);
+    if (attacksLeft == 0 || !expeditions(player()).isDungeonUnlock(row->id)) launch.setGray(true);  // a tap says why
     bind.widget("Label_last_wave").setVisible(boss.curWave >= waves);
 }
 

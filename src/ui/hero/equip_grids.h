@@ -21,6 +21,7 @@ public:
     void chooseEquip(std::int64_t piece);  // 0: none
     std::int64_t autoChoose();             // the first; 0 when there is none
     std::int64_t chosen() const { return chosen_; }
+    bool isEmpty() const { return equipGroup_.empty(); }
 
 private:
     void fill(std::size_t slot, Widget& cell);

@@ -78,17 +78,21 @@ VynHeroUIPanel_WearEquip::VynHeroUIPanel_WearEquip(Game& game, Widget& place)
 }
 
 void VynHeroUIPanel_WearEquip::Refresh() {
-    const auto lines = SortHero(game_.MyPlayer->heroes);
-    curHeroId_ = lines.empty() ? 0 : lines.front().id;
+    curHeroId_ = 0;
     game_.g_GuideLine->setKeyNode("WearEquip", targetOf(bind_.widget("Button_WearOn")));
     hideEquipPopup();
 }
 
 void VynHeroUIPanel_WearEquip::update() {
+    if (!hero()) {
+        const auto lines = SortHero(game_.MyPlayer->heroes);
+        curHeroId_ = lines.empty() ? 0 : lines.front().id;
+    }
     if (!bagPiece() || bagPiece()->hero_id) curEquipId_ = 0;
     if (!comparedPiece()) choosedWearedEquip_ = 0;
     equipView_.init(false);
     equipView_.chooseEquip(curEquipId_);
+    bind_.widget("Panel_EmptyBag").setVisible(equipView_.isEmpty());
     initHeroPages();
     updateHeroData();
 
@@ -137,8 +141,10 @@ void VynHeroUIPanel_WearEquip::updateHeroData() {
         Widget& icon = showIconIn(game_.host.ui, bind_(numbered("Button_Equit", slot)),
                                   {.item = worn ? worn->type_id : 0, .worn = true});
         chooseEquipIcon(icon, slot == choosedWearedEquip_);
+        bind_.label(numbered("Label_Slot", slot)).setText(worn ? "" : slotName(slot));
     }
-    bind_.widget("Panel_Figures").setVisible(hero() != nullptr);
+    for (const char* name : {"Panel_Figures", "Panel_Star", "Panel_Slots", "Panel_SlotNames"})
+        bind_.widget(name).setVisible(hero() != nullptr);
     if (!hero()) return;
     showStarPlaces(bind_("Panel_Star"), *hero());
     const HeroAttributes figures = GetHeroAttributeData(player.equips, *hero());
