@@ -7,6 +7,7 @@
 #include "core/io/whole_file.h"
 #include "core/log.h"
 #include "core/text.h"
+#include "devtools/console.h"
 #include "devtools/tours/local_play.h"
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
@@ -190,6 +191,23 @@ TEST_F(UpdateTest, NewLayoutsAreShownAfterTheRestart) {
         auto* button = dynamic_cast<Button*>(shown("Button_LoginGame"));
         return button && button->title() == "出发";
     }));
+}
+
+TEST_F(UpdateTest, TheDevelopersSceneLeavesTheGamesOwnFilesAlone) {
+    play.giveAccount(play.client, PreparedAccount{});
+    play.environment.erase("KPNX_ENABLE_UPDATE");
+    ASSERT_TRUE(play.logIn());
+    offer(1, "res/config/new.txt", "第一版");
+    const auto update = [&] {
+        play.pass(3);
+        EXPECT_EQ(runScript(*play.client.game, "update()").error, "");
+    };
+    update();
+    ASSERT_TRUE(unpacks([&] { return read("test_download/res/config/new.txt") == "第一版"; }));
+    EXPECT_EQ(read("res/config/new.txt"), "nothing");
+    update();
+    play.pass(15);
+    EXPECT_EQ(log.count("当前版本已经最新，无需更新"), 1);
 }
 
 TEST_F(UpdateTest, RefusesWhatIsNotAsListed) {

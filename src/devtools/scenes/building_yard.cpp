@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "common/constants_map.h"
+#include "core/log.h"
 #include "engine/node/stage.h"
 #include "host.h"
 
@@ -18,10 +19,15 @@ BuildingYard::BuildingYard(Host& host, const MapPlan& plan, int width)
     fingers.pressed = [this](Vec2 place) {
         const MapPoint cell = view_->getMapPosByPoint(place);
         if (touched) touched(cell);
-        return selection_.press(cell);
+        const bool grabs = selection_.press(cell);
+        if (selection_.ready() != MapOccupancy::none) devLog("准备选中建筑");
+        if (grabs && selection_.state() == MapSelection::Selected) devLog("准备移动建筑");
+        return grabs;
     };
     fingers.dragged = [this](Vec2 place) {
-        if (selection_.drag(view_->getMapPosByPoint(place))) showHeld();
+        if (!selection_.drag(view_->getMapPosByPoint(place))) return;
+        if (selection_.state() == MapSelection::Selected) devLog("移动建筑");
+        showHeld();
     };
     fingers.released = [this] { selection_.release(); };
     fingers.mapMoved = [this] { selection_.mapMoved(); };
@@ -64,6 +70,7 @@ void BuildingYard::tap() {
     if (selection_.state() == MapSelection::Selected) return endChooseBuild();
     const auto meant = buildings_.find(selection_.ready());
     if (selection_.state() != MapSelection::Idle || meant == buildings_.end()) return;
+    devLog("选中建筑");
     selection_.choose(meant->first, meant->second.building.place);
     meant->second.view->setSelected(true);
     showHeld();
@@ -71,6 +78,7 @@ void BuildingYard::tap() {
 
 void BuildingYard::endChooseBuild() {
     if (selection_.state() != MapSelection::Selected) return;
+    devLog("结束选中建筑");
     const HeldBuilding held = selection_.drop().buildings.front();
     add(held.building, buildings_.at(held.building).building.type, held.rest);
 }

@@ -22,6 +22,7 @@
 namespace {
 
 constexpr std::string_view layout = "res/ui/newui/playerinfo.json";
+constexpr int starsInARow = 5;
 constexpr std::array units{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 100, 101, 102, 103, 105, 106, 5000, 5001, 5002, 5003, 5004};
 
 // One player at a glance: figures, research and achievements.
@@ -45,7 +46,7 @@ private:
     void showAchievements(const std::vector<p_achieve>& achievements);
 };
 
-// The own player with the first step of each achievement, and a member of a clan.
+// The own player with the first step of each achievement, and a member of a clan with one to ten stars.
 std::vector<PlayerInfo> QoRPlayerInfoUI::examples(Game& game) {
     const Player& own = *game.MyPlayer;
     PlayerInfo alone{{.role_id = own.pId, .role_name = own.name, .level = own.lev, .trophy = own.trophy}};
@@ -64,11 +65,14 @@ std::vector<PlayerInfo> QoRPlayerInfoUI::examples(Game& game) {
                    .clan_name = "黑铁同盟",
                    .clan_job = 3,
                    .clan_flag = 1};
+    member.army.clear();
+    for (int type = 1; type <= 10; ++type) member.army.push_back({.type = type, .level = 11 - type});
     return {alone, member};
 }
 
 void QoRPlayerInfoUI::showClan(const p_role_profile& base) {
     bind.widget("Panel_Clan").setVisible(!base.clan_name.empty());
+    bind.widget("Label_NoClan").setVisible(base.clan_name.empty());
     bind.image("Image_ClanLogo").setPicture(getClanFlagIcon(base.clan_flag));
     bind.label("Label_ClanName").setText(base.clan_name);
     bind.label("Label_ClanJob").setText(GetClanJobTitle(base.clan_job));
@@ -96,6 +100,7 @@ void QoRPlayerInfoUI::showArmy(const std::vector<p_technology>& army) {
         showTroop(icon("Image_Head"), {.type = units[i], .gray = !isKnown});
         const int stars = isKnown ? entry->level : 0;
         showStars(icon("Panel_Stars"), stars, stars);
+        showStars(icon("Panel_MoreStars"), stars - starsInARow, stars - starsInARow);
     }
 }
 

@@ -50,8 +50,10 @@ private:
         const int wait = lotteryCDTime(player());
         bind.label("Label_CDTime").setVisible(wait > 0);
         bind.label("Label_CDTime").setText(fmt::format("{}:{}:{}后免费", wait / 3600, wait / 60 % 60, wait % 60));
+        bind.label("Label_Free").setVisible(wait == 0);
         btnBuy1.setTitle(wait > 0 ? "购买一个" : "免费");
         showOffer(btnBuy1, "Label_Cost1", Chests::One);
+        bind.widget("Label_Cost1").setVisible(wait > 0);
         showOffer(btnBuy10, "Label_Cost10", Chests::Ten);
 
         const int sinceRare = player().lotteryCount % drawsToRare;
