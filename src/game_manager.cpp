@@ -155,18 +155,10 @@ void GameManager::cleared() {
 void GameManager::backHome() { build({ENUM_SCENE_TYPE::Village, NoSceneData{}}); }
 
 void GameManager::build(Wanted wanted) {
-    const auto factory = factories_.find(wanted.type);
-    const bool known = factory != factories_.end();
-    if (!known) {
-        devLog("there is no scene of type {} yet", static_cast<int>(wanted.type));
-        wanted = {ENUM_SCENE_TYPE::Village, NoSceneData{}};
-    }
     if (wanted.type == ENUM_SCENE_TYPE::Village) game_.ResManager->resEndBattle(*game_.MyPlayer);
     const auto* visited = std::any_cast<std::shared_ptr<Player>>(&wanted.data);
     currentPlayer = visited ? *visited : nullptr;
-    const SceneFactory& make = known ? factory->second : factories_.at(ENUM_SCENE_TYPE::Village);
-    show(wanted.type, make(game_, wanted.data));
-    if (!known) game_.tips->showTips("敬请期待！");
+    show(wanted.type, factories_.at(wanted.type)(game_, wanted.data));
 }
 
 void GameManager::show(ENUM_SCENE_TYPE type, std::unique_ptr<SceneView> view) {

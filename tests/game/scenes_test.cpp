@@ -95,13 +95,6 @@ TEST_F(ScenesTest, ChangeOneAfterTheOther) {
     EXPECT_FALSE(scenes().changingScene());
 }
 
-TEST_F(ScenesTest, WhatIsNotThereYetLeadsHome) {
-    scenes().runScene(SceneKey<>{ENUM_SCENE_TYPE::None});
-    pass(2.5);
-    EXPECT_EQ(scenes().currentSceneType(), ENUM_SCENE_TYPE::Village);
-    EXPECT_TRUE(shown("Label_1")) << "a tip says so";
-}
-
 TEST_F(ScenesTest, TheNextOpponentNeedsNoMist) {
     s2c_fight_data raid{.battle_type = 4, .ext_data = {{1, 12}, {2, 9}}};
     raid.attacker.emplace().role_id = 5;

@@ -108,9 +108,3 @@ TEST_F(WindowsTest, ManyChangesAreDrawnOnceAndOnlyWhileOpen) {
     step(0.1);
     EXPECT_THAT(newEntries(), IsEmpty());
 }
-
-TEST_F(WindowsTest, WhatIsNotThereYetSaysSo) {
-    windows.openPage(Page<>{"casino"});
-    EXPECT_EQ(find<Label>("Label_1").text(), "敬请期待！");
-    EXPECT_EQ(windows.topPage(), "");
-}

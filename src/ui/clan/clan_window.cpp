@@ -33,7 +33,6 @@ private:
 
     TabGroup tabs_{{{bind("btn_menu_1")}, {bind("btn_menu_2")}, {bind("btn_menu_3")}, {bind("btn_menu_4")}}};
     Button& back_ = bind("btn_back");
-    Widget& noPage_ = bind("Label_NoPage");
     ClanFrame frame_;
     std::vector<ClanTab> menu_;
 };
@@ -86,7 +85,6 @@ void VynClanUiMainFramework::choose(std::size_t tab) {
 
 void VynClanUiMainFramework::pageChanged() {
     back_.setVisible(frame_.canGoBack());
-    noPage_.setVisible(!frame_.currentPage());
 }
 
 // A picker is a small step aside: leaving it must not throw away the form that it was opened from.

@@ -1,14 +1,15 @@
 #include "ui/common/window_registry.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <ranges>
+#include <stdexcept>
 
-#include "core/log.h"
 #include "engine/node/action.h"
 #include "engine/node/stage.h"
 #include "game.h"
 #include "ui/common/depths.h"
-#include "ui/common/tips.h"
 
 WindowRegistry::WindowRegistry(Game& game, std::shared_ptr<Node> layer) : game_(game), layer_(std::move(layer)) {
     shade_ = game.host.ui.load("res/ui/newui/page_shade.json");
@@ -39,11 +40,7 @@ Window* WindowRegistry::find(std::string_view key) {
 }
 
 void WindowRegistry::openPage(Opening opening) {
-    if (!find(opening.key)) {
-        devLog("No window is registered as {}.", opening.key);
-        game_.tips->showTips("敬请期待！");
-        return;
-    }
+    if (!find(opening.key)) throw std::logic_error(fmt::format("no window is registered as {}", opening.key));
     if (topPage() == opening.key) {  // it shows something else; Back needn't lead through it twice
         opening.lies = visits_.back().opening.lies;
         visits_.pop_back();
@@ -54,7 +51,7 @@ void WindowRegistry::openPage(Opening opening) {
 }
 
 void WindowRegistry::replaceTop(Opening opening) {
-    if (!visits_.empty() && find(opening.key)) visits_.pop_back();
+    if (!visits_.empty()) visits_.pop_back();
     openPage(std::move(opening));
 }
 
