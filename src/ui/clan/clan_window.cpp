@@ -83,9 +83,7 @@ void VynClanUiMainFramework::choose(std::size_t tab) {
     frame_.startWith(menu_[tab].view);
 }
 
-void VynClanUiMainFramework::pageChanged() {
-    back_.setVisible(frame_.canGoBack());
-}
+void VynClanUiMainFramework::pageChanged() { back_.setVisible(frame_.canGoBack()); }
 
 // A picker is a small step aside: leaving it must not throw away the form that it was opened from.
 void VynClanUiMainFramework::tappedBeside() {
