@@ -149,13 +149,15 @@ void SceneEntries::send_watch_guild(std::int64_t member, ScoutContext context) {
     ask(c2s_clan_war_scout{member, scouting_.battle_id});
 }
 
-// Asks for an opponent, and then for the fight, unless the player has left the scene meanwhile.
+// Asks for an opponent, and then for the fight, unless the player has left the scene meanwhile. On a slow line he
+// may tap again after the time limit: both taps mean the same fight, and spend one of the day's attempts.
 void SceneEntries::playPvp() {
     SceneView* shown = manager_.currentScene();
     if (!shown) return;
     game_.dialogs->showProgress(*shown->root());
     game_.requests->request(c2s_card_pvp_match{}).then(std::weak_ptr<const void>(shown->root()), [this](const auto&) {
-        ask(c2s_card_pvp_battle{});
+        const bool hasItsFight = game_.requests->isPending<c2s_card_pvp_battle>() || manager_.changingScene();
+        if (!hasItsFight) ask(c2s_card_pvp_battle{});
     });
 }
 

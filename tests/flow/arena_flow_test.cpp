@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "devtools/tours/game_tour.h"
+#include "player/attributes.h"
 #include "player/card/arena.h"
 #include "player/card/arena_rules.h"
 #include "player/player.h"
@@ -71,6 +72,28 @@ TEST_F(ArenaFlow, FiveFightsADayPayWhatWasAnnouncedAndOutlastALogin) {
     EXPECT_EQ(player().pvpTimes, 0);
     run("wait 86400\n");
     EXPECT_EQ(player().pvpTimes, arenaFightsADay);
+}
+
+TEST_F(ArenaFlow, WithoutAFightLeftThePanelStaysUsableAndShowsTheOfferOfMore) {
+    account().counts[ATTR_PVP_TIMES] = 0;
+    run("restart\nlog in\n");
+    tour.game().g_UIMgr->openPage(pvp_start_ui);
+    run("wait 1\ntap Button_StartBattle\nwait 1\nexpect Label_LimitValue 0/5\n");
+    run("tap Button_Buy\nwait 1\nexpect ListView_BuildList[1]/Label_Text 购买5次PvP次数\n");
+    run("tap btn_back\nwait 1\ntap Button_ChangeTarget\n");
+}
+
+TEST_F(ArenaFlow, AFightThatComesAfterTheTimeLimitIsShownAndPaid) {
+    for (auto& [id, hero] : account().village.heroes) hero.level = 90;
+    tour.game().g_UIMgr->openPage(pvp_start_ui);
+    run("wait 1\n");
+    tour.play.serverIsStalled = true;
+    run("tap Button_StartBattle\nwait 25\ntap Button_StartBattle\nwait 1\n");
+    tour.play.serverIsStalled = false;
+    run("wait for Panel_Announcement\n");
+    EXPECT_EQ(player().pvpTimes, arenaFightsADay - 1) << "the second tap has asked for no second fight";
+    EXPECT_GT(player().honourValue, 0);
+    EXPECT_EQ(player().honourValue, account().honor);
 }
 
 TEST_F(ArenaFlow, HonourBuysNewGoodsAndWhatIsPricedInIt) {

@@ -20,6 +20,13 @@ const Place places[] = {
     {"WarBattleDay",
      "join clan 1\nwait 11\nsearch for a war\nwait 21\nskip to the war's next stage\nconsole scene(\"clan_war\")\nwait "
      "4"},
+    {"Town", "console scene(\"town_hub\")\nwait 4"},
+    {"CardBattle",
+     "console scene(\"town_hub\")\nwait 4\ntap BTN8_Adventure\nwait 1\ntap Button_checkpoint_1\nwait 1\n"
+     "tap Button_enter\nwait 1\ntap Button_Launch\nwait for Panel_Announcement"},
+    {"ArenaBattle",
+     "console scene(\"town_hub\")\nwait 4\ntap BTN4_Abattoir\nwait 1\ntap Button_Fight\nwait 1\n"
+     "tap Button_StartBattle\nwait for Panel_Announcement"},
     {"MapEditor", "console editor()\nwait 4"},
 };
 

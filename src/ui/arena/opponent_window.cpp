@@ -51,7 +51,7 @@ QoRPvPStart::QoRPvPStart(const WindowSetup& setup) : Window(setup, "res/ui/newui
     bind.widget("Button_ChangeTarget").onTap = [this] { searchPvPMsg(true); };
     bind.widget("Button_StartBattle").onTap = [this] { startBattle(); };
     bind.widget("Button_Buy").onTap = [this] {
-        windows.openPage(shop_goods_ui, {.category = SHOP_MALL, .goods = ARENA_ATTEMPTS});
+        windows.openPage(shop_goods_ui, {.category = SHOP_HEROES, .goods = ARENA_ATTEMPTS, .fromShop = true});
     };
     follow({Topic::Account, Topic::Cards, Topic::Heroes});
 }

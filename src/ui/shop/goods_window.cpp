@@ -110,6 +110,7 @@ void QoRUIShopGoods::refuse(Missing missing) {
 // A building is paid when its place is confirmed. Gold, water or oil that is missing for it is offered for gems
 // first.
 void QoRUIShopGoods::buyBuilding(const ShopRow& goods) {
+    if (!windows.village()) return game.tips->showTips("请回到村庄再建造");
     Missing missing = checkGoods(player(), goods);
     if (missing.what == Missing::Level)
         return game.tips->showTips(fmt::format("大本达到{}级后可继续建造", missing.amount));

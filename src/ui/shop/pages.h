@@ -9,7 +9,7 @@ struct ShopShelf {
     int category = 1;       // ENUM_SHOP_CATEGORY
     int goods = 0;          // only this ENUM_SHOP_ITEM_FUNC; 0: all
     int building = 0;       // only this building
-    bool fromShop = false;  // the shop waits behind it
+    bool fromShop = false;  // the shop, or whoever has opened it, waits behind it
 };
 
 inline constexpr Page<> shop_ui{"shop_ui"};  // the shelves
