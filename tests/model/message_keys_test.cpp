@@ -47,8 +47,8 @@ TEST(MessageKeys, HaveBothOfTheirEnds) {
                            "client_error: not sent", "client_error: not served", "role_social_open: not sent",
                            "role_social_open: not served", "role_social_refresh_token: not sent",
                            "role_social_refresh_token: not served",
-                           // The chest is only ever pushed; new potentials come with the hero's record.
+                           // The chest is only ever pushed; the potentials' reply goes to its request's continuation.
                            "dungeon_chest: not sent", "dungeon_chest: not served", "hero_save_potential: not heard",
-                           // The local server resumes no card dungeon, and its activities never open or close.
+                           // The local server resumes no card dungeon, and its activities are always open.
                            "dungeon_relogin: not told", "activity_notice: not told"));
 }
