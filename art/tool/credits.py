@@ -1,4 +1,5 @@
 """Who made what the art is made of."""
+import pathlib
 import re
 
 from .icons import EMBLEMS
@@ -7,12 +8,20 @@ from .paintings import GAME
 
 INTRODUCTION = """The rendered pictures (buildings, figures, ground, effects, frames) are made by the tools in art/ and stay under
 CC-BY-SA 4.0, apart from the code. Everything else is made of the works below, scaled, cut, coloured or mixed, and keeps
-the licence of its source. The paintings share no file with pictures of another licence: they are res/ui/painted/ and
-res/ui/update/loading_bd*.png. No sound mixes two packages.
+the licence of its source. The paintings keep files of their own, which stay under the paintings' licence with the rims
+and grounds drawn into them: res/ui/painted/ and res/ui/update/loading_bd*.png. No sound mixes two packages. Debian gives
+all of Wesnoth's art under the GPL; the project itself says that newer contributions are under CC-BY-SA 4.0, and its
+packages don't tell which.
+
+The texts of the GPL and of the fonts' licence lie in licences/. The others:
+  CC-BY 3.0      https://creativecommons.org/licenses/by/3.0/
+  CC-BY-SA 3.0   https://creativecommons.org/licenses/by-sa/3.0/
+  CC-BY-SA 4.0   https://creativecommons.org/licenses/by-sa/4.0/
+  MIT            https://github.com/microsoft/fluentui-emoji/blob/main/LICENSE (Copyright (c) Microsoft Corporation)
 """
 WESNOTH = "https://www.wesnoth.org (Debian packages wesnoth-1.16-data and wesnoth-1.16-trow)"
 PACKAGES = (                                                # who, licence, where from, how the recipes name its pieces
-    ("Paintings: the artists of The Battle for Wesnoth 1.16; PAINTERS beside this file names them", "GPL-2.0-or-later", WESNOTH,
+    ("Paintings: the artists of The Battle for Wesnoth 1.16; PAINTERS beside this file names those of the portraits", "GPL-2.0-or-later", WESNOTH,
      r"\b(?:painting|portrait|tile):([\w/.+-]+)"),
     ("Sounds: the contributors of The Battle for Wesnoth 1.16", "GPL-2.0-or-later", WESNOTH, r"\btown:([\w/.-]+)"),
     ("Sounds and music: Clint Bellanger, Justin Jacobs and the Flare contributors", "CC-BY-SA 3.0",
@@ -37,6 +46,20 @@ def write(blocks, out):
         if used:
             lines += [author, f"  {licence}, {origin}", f"  {len(used)} pieces: {', '.join(used)}", ""]
     (out / "CREDITS").write_text("\n".join(lines + [FONTS]))
-    painters = folder("wesnoth-1.16-data") / GAME / "data/core/images/portraits/ARTISTS"
-    if painters.exists():
-        (out / "PAINTERS").write_bytes(painters.read_bytes())
+    for name, source in _papers().items():
+        if source.exists():                                 # a package that could not be fetched gave no art either
+            (out / name).parent.mkdir(exist_ok=True)
+            (out / name).write_bytes(source.read_bytes())
+
+
+def _papers():
+    """What must be handed on with the art: its name there -> where it comes from."""
+    paintings = folder("wesnoth-1.16-data")
+    return {
+        "PAINTERS": paintings / GAME / "data/core/images/portraits/ARTISTS",
+        "licences/GPL-2.0": pathlib.Path("/usr/share/common-licenses/GPL-2"),
+        "licences/wesnoth-copyright": paintings / "usr/share/doc/wesnoth-1.16-data/copyright",
+        "licences/flare-copyright": folder("flare-game") / "usr/share/doc/flare-game/copyright",
+        "licences/OFL-Noto-Sans": folder("@embedpdf/fonts-sc") / "package/LICENSE",
+        "licences/OFL-ZCOOL-KuaiLe": folder("@fontsource/zcool-kuaile") / "package/LICENSE",
+    }

@@ -44,6 +44,7 @@ void SpeechBubble::speak() {
     words.setText(random_.pick(lines_));
     const float grown = std::max(0.0f, words.size().height - before);
     plate.setSize({plate.size().width, plate.size().height + grown});
+    plate.setPosition(plate.position() + Vec2{0, grown * plate.anchor().y});  // its lower edge stays on the tail
     words.setPosition(words.position() + Vec2{0, grown / 2});
     bubble_->setAnchor({0.5f, 0});
     bubble_->setOpacity(0);

@@ -28,6 +28,9 @@ TEST(TextWrap, BreaksWhereChineseAllowsIt) {
                            {"达到12000级", 8, "达到|12000级"},         // numbers stay whole
                            {"hello big world", 9, "hello big|world"},
                            {"abcdefgh", 3, "abc|def|gh"},  // unless one alone is too wide
+                           {"是否取消进攻？", 10, "是否取消|进攻？"},  // no character alone in the last line
+                           {"是否取消进\n攻？", 10, "是否取消进|攻？"},
+                           {"升到了12级", 8, "升到了12|级"},
                            {"一\n二三", 4, "一|二三"},
                            {"一\n\n二", 4, "一||二"}})
         EXPECT_EQ(wrapped(text, width), lines) << text << " in " << width;

@@ -46,6 +46,24 @@ std::size_t withoutBlanks(std::u32string_view text, std::size_t from, std::size_
     return to;
 }
 
+bool isLoneCharacter(std::u32string_view line) {
+    return !line.empty() && !isWordPart(line[0]) && line.find_first_not_of(staysBehind, 1) == line.npos;
+}
+
+// One character alone in a paragraph's last line looks lost: the line before hands it its last one.
+void avoidLoneCharacter(std::u32string_view text, TextLine& before, TextLine& last, float width,
+                        const std::function<float(char32_t)>& advance) {
+    constexpr std::size_t shortestGiver = 4;
+    if (before.to != last.from || before.to - before.from < shortestGiver) return;
+    if (!isLoneCharacter(text.substr(last.from, last.to - last.from))) return;
+    const std::size_t given = before.to - 1;
+    const float step = advance(text[given]);
+    if (isBlank(text[given - 1]) || !mayBreakBetween(text[given - 1], text[given]) || last.width + step > width) return;
+    before.to = last.from = given;
+    before.width -= step;
+    last.width += step;
+}
+
 }  // namespace
 
 std::u32string decodeUtf8(std::string_view text) {
@@ -78,6 +96,7 @@ std::vector<TextLine> wrapText(std::u32string_view text, float width, const std:
         const std::size_t end = wrapped ? withoutBlanks(text, from, to) : to;
         for (std::size_t i = end; i < to; ++i) lineWidth -= advance(text[i]);
         lines.push_back({from, end, lineWidth});
+        if (!wrapped && lines.size() > 1) avoidLoneCharacter(text, lines[lines.size() - 2], lines.back(), width, advance);
     };
 
     for (std::size_t i = 0; i < text.size(); ++i) {

@@ -28,6 +28,14 @@ constexpr std::string_view layout = "res/ui/newui/attack_result.json";
 constexpr int heroSlots = 3;
 constexpr float firstStarAfter = 0.5f, betweenStars = 0.3f, flight = 0.5f;
 
+// A conquest or a friendly fight brings nothing: stars and banner move down into the room of the gains.
+void closeGapWithoutGains(const Bind& bind) {
+    Widget& gains = bind("Panel_Gains");
+    if (std::ranges::any_of(gains.children(), [](const auto& panel) { return panel->visible(); })) return;
+    for (Widget* above : {&bind.widget("Panel_Stars"), &bind.widget("Panel_Banner")})
+        above->setPosition(above->position() - Vec2{0, gains.size().height * 0.75f});
+}
+
 }  // namespace
 
 ResultScreen::ResultScreen(Game& game, Node& parent, const BattleOutcome& outcome, std::function<void()> backHome)
@@ -46,6 +54,7 @@ ResultScreen::ResultScreen(Game& game, Node& parent, const BattleOutcome& outcom
     showLoot(outcome);
     showLeagueBonus(outcome);
     if (outcome.type == BATTLE_TYPE::Expedition) showExpedition(outcome);
+    closeGapWithoutGains(bind_);
     showArmy(outcome.used);
     for (int star = 1; star <= 3; ++star) {
         bind_.widget(numbered("Image_Star", star, "_on")).setVisible(false);
