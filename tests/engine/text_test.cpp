@@ -27,7 +27,7 @@ TEST(TextWrap, BreaksWhereChineseAllowsIt) {
                            {"获得（金币）！", 6, "获得|（金|币）！"},  // nor after a bracket that opens
                            {"达到12000级", 8, "达到|12000级"},         // numbers stay whole
                            {"hello big world", 9, "hello big|world"},
-                           {"abcdefgh", 3, "abc|def|gh"},  // unless one alone is too wide
+                           {"abcdefgh", 3, "abc|def|gh"},              // unless one alone is too wide
                            {"是否取消进攻？", 10, "是否取消|进攻？"},  // no character alone in the last line
                            {"是否取消进\n攻？", 10, "是否取消进|攻？"},
                            {"升到了12级", 8, "升到了12|级"},

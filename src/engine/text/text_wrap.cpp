@@ -96,7 +96,8 @@ std::vector<TextLine> wrapText(std::u32string_view text, float width, const std:
         const std::size_t end = wrapped ? withoutBlanks(text, from, to) : to;
         for (std::size_t i = end; i < to; ++i) lineWidth -= advance(text[i]);
         lines.push_back({from, end, lineWidth});
-        if (!wrapped && lines.size() > 1) avoidLoneCharacter(text, lines[lines.size() - 2], lines.back(), width, advance);
+        if (!wrapped && lines.size() > 1)
+            avoidLoneCharacter(text, lines[lines.size() - 2], lines.back(), width, advance);
     };
 
     for (std::size_t i = 0; i < text.size(); ++i) {
