@@ -20,7 +20,7 @@
 namespace {
 
 constexpr std::string_view pointLayout = "res/ui/newui/expedition_point.json";
-constexpr int roadDepth = 1, pointDepth = 2, speakingDepth = 3;
+constexpr int roadDepth = 1, pointDepth = 2, markedDepth = 3, speakingDepth = 4;
 constexpr Color lockedTint{190, 190, 195};
 
 Vec2 placeOf(const std::array<int, 2>& place) { return {static_cast<float>(place[0]), static_cast<float>(place[1])}; }
@@ -87,12 +87,19 @@ void ExpeditionPointUI::setMarked(bool marked) {
         arrow.run(repeatForever(sequence({moveBy(0.45f, {0, 14}), moveBy(0.45f, {0, -14})}).eased(Ease::SineInOut)));
     }
     if (marker_) marker_->setVisible(marked);
+    arrange();
 }
 
 void ExpeditionPointUI::setRequirement(const std::string& text) {
     bind_.widget("Panel_require").setVisible(!text.empty());
     bind_.label("Label_require").setText(text);
-    root_.setDepth(text.empty() ? pointDepth : speakingDepth);
+    arrange();
+}
+
+// Arrow and words reach over the neighbours, and must lie before them.
+void ExpeditionPointUI::arrange() {
+    const int quietDepth = bind_.widget("Image_arrow").visible() ? markedDepth : pointDepth;
+    root_.setDepth(bind_.widget("Panel_require").visible() ? speakingDepth : quietDepth);
 }
 
 void ExpeditionPointUI::refresh(const ExpeditionRules& rules) {

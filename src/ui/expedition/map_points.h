@@ -27,6 +27,8 @@ public:
     Button& button() const { return bind_("Button_point"); }
 
 private:
+    void arrange();
+
     Game& game_;
     const ExpeditionRow& row_;
     const bool isChief_;
