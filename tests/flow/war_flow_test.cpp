@@ -152,6 +152,7 @@ TEST_F(WarFlowTest, WarCastlesAreFilledOnThePreparationDayAndDefend) {
 
     requestWarTroops(ann.player, "快来");
     settle();
+    EXPECT_FALSE(ann.requests.isPending<c2s_clan_request_troops>()) << "it would take the home castle's answer";
     settle(server::slowestAnswer);
     EXPECT_EQ(ben.war().GetMyClanDonateInfo(ann.id())->request_msg, "快来");
     EXPECT_FALSE(ben.war().GetMyClanDonateInfo(ann.id())->castle_troops.empty());
@@ -304,6 +305,22 @@ TEST_F(WarFlowTest, WhoNeverOpenedTheMapLogsTheTrueScoreAndLeavingForgetsTheWars
     ask(ben, c2s_clan_resign{});
     EXPECT_TRUE(bensLog.empty());
     EXPECT_EQ(GetCurClanWarData(ben.player), nullptr);
+}
+
+TEST_F(WarFlowTest, WhoLeavesAndComesBackSeesTheAttacksThatHeMissed) {
+    const std::int64_t clan = foundClan({"ann", "ben"});
+    Member &ann = logIn("ann"), &ben = logIn("ben");
+    ask(ann, search);
+    settle(server::secondsOfWarSearch);
+    for (Member& client : clients) openMap(client);
+    ask(ben, c2s_clan_resign{});
+    settle(day / 2);
+    ASSERT_EQ(ask(ben, c2s_clan_join_request{clan}), 0);
+    request_clan_war_info(ben.player);
+    requestMissingRosters(ben.player, ann.war().GetClanWarID());
+    settle();
+    ASSERT_FALSE(ann.war().GetEventInfoList().empty());
+    EXPECT_EQ(ben.war().GetEventInfoList(), ann.war().GetEventInfoList());
 }
 
 }  // namespace

@@ -138,12 +138,36 @@ TEST_F(WarSceneTest, AttacksComeInUntilTheDayEndsAndTheResultFollowsTheReckoning
     expectTextsInPlace();
 }
 
+TEST_F(WarSceneTest, AnAttackFromScoutingLeadsBackToTheBaseThatWasAttacked) {
+    prepareAgainstNeighbours();
+    run(R"(skip to the war's next stage
+        tap Button_CheckEnemySwitch
+        wait 0.6
+        tap castle_1
+        wait 0.6
+        tap Button_Scout
+        wait for Button_AttackNow
+        wait 2
+        tap Button_Forword
+        wait 0.5
+        tap Button_AttackNow
+        wait for Army_1
+        wait 2
+        tap Button_Exit
+        wait for Label_Day
+        wait 2
+        expect Label_TargetName contains 10.
+        expect Label_MyAttackNumValue 2)");
+}
+
 TEST_F(WarSceneTest, APastWarStaysWhileANewOneIsMatchedAndScoutingLeadsBackToIt) {
     prepareAgainstNeighbours();
     const std::int64_t past = war().GetClanWarID();
     run("skip to the war's next stage\nskip to the war's next stage\nwait 1\nsearch for a war");
     openPastWar(tour.game(), *tour.game().g_UIMgr, past);
-    run("wait 25\ntap Button_CheckMap\nwait 0.4\nexpect Label_Day 战争已结束\nexpect Panel_Calculate hidden");
+    run("wait 25\ntap Button_StartNew\nwait 1");  // refused: the clan is at war
+    request_clan_war_info(player());
+    run("wait 1\ntap Button_CheckMap\nwait 0.4\nexpect Label_Day 战争已结束\nexpect Panel_Calculate hidden");
     ASSERT_NE(war().GetClanWarID(), past);
     run(R"(tap Button_CheckEnemySwitch
         wait 0.6

@@ -33,12 +33,15 @@ QorGuildWarData& takeOrMake(Player& player, std::int64_t battleId) {
     return *warsOf(player).GetClanWarData(battleId);
 }
 
-// A player who has gone over to the other clan sees the same war from the other side: its rosters are fetched anew.
+// Whoever shows the war next asks for its map again.
+void forgetMap(QorGuildWarData& war) {
+    war.setRosters({}, {});
+    war.ClearEventInfo();
+}
+
+// A player who has gone over to the other clan sees the same war from the other side.
 void setClans(QorGuildWarData& war, const p_clan_brief& mine, const p_clan_brief& enemy) {
-    if (mine.clan_id && mine.clan_id == war.enemyClan.info.clan_id) {
-        war.setRosters({}, {});
-        war.ClearEventInfo();
-    }
+    if (mine.clan_id && mine.clan_id == war.enemyClan.info.clan_id) forgetMap(war);
     war.myClan.info = mine;
     war.enemyClan.info = enemy;
 }
@@ -170,6 +173,7 @@ void request_clan_war_info(Player& player) {
 void request_clan_war_log(Player& player) { player.requests.request(c2s_clan_war_log{}); }
 
 void request_clan_war_search_operate(Player& player, bool start) {
+    if (player.requests.isPending<c2s_clan_deal>()) return;
     player.requests.request(c2s_clan_deal{.operation = start ? DEAL_SEARCH_WAR : DEAL_STOP_SEARCH});
 }
 
@@ -183,7 +187,8 @@ void requestMissingRosters(Player& player, std::int64_t battleId) {
 }
 
 void requestWarTroops(Player& player, std::string text) {
-    player.requests.request(c2s_clan_request_troops{WAR_CASTLE, std::move(text), false});
+    player.requests.request(c2s_clan_request_troops{WAR_CASTLE, std::move(text), false})
+        .answeredBy<s2c_clan_war_request_troops>();
 }
 
 void donateWarTroop(Player& player, std::int64_t receiver, int troopType) {
@@ -202,6 +207,8 @@ void set_btnStatus_ClanWar(Player& player, std::string text) {
 
 void forgetClansWars(Player& player) {
     player.of<QorClanWarLog>().Clear();
+    // Should he come back, the record lacks the attacks and donations of the time in between.
+    if (QorGuildWarData* war = warsOf(player).GetCurClanWarData()) forgetMap(*war);
     warsOf(player).SetCurClanWarID(0);
     set_btnStatus_ClanWar(player, "");
 }

@@ -38,7 +38,7 @@ GuildWarMainView::GuildWarMainView(Game& game, const ClanWarEntry& entry)
     hudMain.target.onStep = [this](int idx) { select(idx); };
     hudMain.onSwitch = [this](TblShowClanType side) { ChangeShowScene(side, slideTime); };
     hudMain.onCurrentWar = [this] { updateScene(currentWarEntry(*game_.MyPlayer), slideTime); };
-    hudResult.onStartNew = [this] { shown_.isReplay = false; };  // the search is to be seen, also from a past war
+    hudResult.onStartNew = [this] { askedForSearch_ = true; };
     listening_ = game.MyPlayer->events.connect([this](const Event& event) { hear(event); });
 
     // The war may have moved on behind the mist.
@@ -71,6 +71,7 @@ void GuildWarMainView::warChanged(const ClanWarDataChanged& change) {
     switch (change.eventType) {
         case typeSimpleData:
         case typeWarState:
+            if (askedForSearch_ && change.warState == stateSearch) shown_.isReplay = false;
             if (shown_.isReplay) break;
             follow(change.battleID, change.warState);
             if (change.eventType == typeWarState && isMatched(change.warState))

@@ -40,6 +40,7 @@ private:
 
     Game& game_;
     ClanWarEntry shown_;
+    bool askedForSearch_ = false;  // once it begins it is shown, also in place of a past war
     std::shared_ptr<Node> root_;
     Node& layerHud;
     GuildWarMapView spriteMapMine, spriteMapEnemy;

@@ -154,6 +154,7 @@ void GuildWarMapView::SetCurrentSelectIndex(int idx) {
 void GuildWarMapView::slideTo(TblShowClanType shown, float seconds) {
     const float x = static_cast<float>(clanType - shown) * designSize.width;
     const bool stays = clanType == shown;
+    window_.stop("slide");
     window_.pauseTouches(!stays);
     window_.setVisible(stays || seconds > 0);
     if (seconds <= 0) return window_.setPosition({x, 0});

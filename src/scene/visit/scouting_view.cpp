@@ -14,6 +14,7 @@
 #include "player/player.h"
 #include "scene/map/map_targets.h"
 #include "soldier/unit_rows.h"
+#include "ui/clan_war/war_ways.h"
 #include "ui/common/depths.h"
 #include "ui/common/icons.h"
 #include "ui/hud/hud.h"
@@ -79,7 +80,7 @@ void ScoutingView::initCreateMenu_guild() {
 
     const auto& roster = context_.roster;
     Widget& attack = panel("Button_AttackNow");
-    attack.onTap = [this] { game_.Manager->entries.send_clan_war(roleId_); };
+    attack.onTap = [this] { attackWarBase(game_, context_.battle_id, roleId_); };
     attack.setVisible(context_.mayAttack && std::ranges::find(roster, game_.MyPlayer->pId) == roster.end());
     if (!roster.empty()) panel.label("Label_EnemyNum").setText(fmt::format("{}/{}", countNowNum(0), roster.size()));
 

@@ -36,6 +36,8 @@ void ReplayPanel::listArmy(const BattleRecord& attacker) {
 }
 
 void ReplayPanel::updateBattleUI(const Loot& left, const Loot& taken) {
+    for (const char* panel : {"Panel_LootLeft", "Panel_LootTaken"})
+        bind.widget(panel).setVisible(left.any() || taken.any());  // a war base holds nothing
     showLoot(left, {"Label_DefenderGoldNum", "Label_DefenderWaterNum", "Label_DefenderOilNum"});
     showLoot(taken, {"Label_AttackerGoldNum", "Label_AttackerWaterNum", "Label_AttackerOilNum"});
 }
