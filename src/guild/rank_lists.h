@@ -14,8 +14,9 @@ class Handlers;
 class Player;
 
 enum EnumRankType { typeClanTrophy = 1, typeRoleTrophy, typeRoleLevel, typeRoleGem, typeRoleFp };
-constexpr int NUM_OF_PAGE = 50;                      // entries
-constexpr std::array tournamentGems{300, 200, 100};  // for each member of the first three clans, at the month's end
+constexpr int NUM_OF_PAGE = 50;  // entries
+// For each member of the first three clans, at the month's end.
+inline constexpr std::array tournamentGems{300, 200, 100};
 
 // As "rank_list" names them.
 std::string_view nameOf(EnumRankType kind);
