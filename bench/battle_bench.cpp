@@ -2,7 +2,7 @@
 
 #include "../tests/support/battle_village.h"
 #include "../tests/support/design_tables.h"
-#include "battle/raider.h"
+#include "battle/order/raider.h"
 
 // 180 seconds of 200 units against a full village, without a screen.
 static void wholeBattle(benchmark::State& state) {

@@ -8,7 +8,7 @@
 #include <iostream>
 #include <string>
 
-#include "battle/raider.h"
+#include "battle/order/raider.h"
 #include "core/log.h"
 #include "server/balance/armies.h"
 #include "server/fight/sides.h"

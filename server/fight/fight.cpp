@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/battle_result.h"
-#include "battle/raider.h"
+#include "battle/order/raider.h"
 #include "messages/dungeon.h"
 #include "server/fight/fight_ending.h"
 #include "server/fight/hero_rest.h"

@@ -1,6 +1,6 @@
 #include "server/fight/recordings.h"
 
-#include "battle/raider.h"
+#include "battle/order/raider.h"
 #include "server/fight/sides.h"
 #include "server/neighbour/neighbours.h"
 

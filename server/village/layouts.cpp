@@ -25,13 +25,9 @@ Missing checkLayout(const Village& village, const Layout& layout) {
 }
 
 // Only such a layout may be in use. Who it left out would keep his old cell, wherever the others go.
-bool placesEveryBuilding(const Village& village, const Layout& layout) {
-    return std::ranges::all_of(defaultFormation(village.buildModel.buildList),
-                               [&](const auto& entry) { return layout.contains(entry.first); });
-}
-
 Missing keep(Account& account, int slot, const Layout& layout) {
-    if (isInUse(account.layouts, slot) && !placesEveryBuilding(account.village, layout)) return {Missing::Unknown};
+    if (isInUse(account.layouts, slot) && countUnplaced(account.village.buildModel, layout) > 0)
+        return {Missing::Unknown};
     if (const Missing missing = checkLayout(account.village, layout)) return missing;
     if (slot == account.layouts.activeVillage) return resetMainViewBuild(account.village, layout);
     account.layouts.formationList[slot] = layout;
@@ -52,7 +48,7 @@ void tellLayouts(Session& session) {
 
 Missing activate(Account& account, int slot) {
     const Layout next = layoutIn(account, slot);
-    if (!placesEveryBuilding(account.village, next)) return {Missing::Unknown};
+    if (countUnplaced(account.village.buildModel, next) > 0) return {Missing::Unknown};
     if (!isVillageLayout(slot)) {
         account.layouts.activeClan = slot;
         return {};

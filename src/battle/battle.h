@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "battle/battle_field.h"
-#include "battle/deployment.h"
+#include "battle/order/deployment.h"
 #include "battle/tally.h"
 
 constexpr double battleStep = 0.033;  // seconds

@@ -3,7 +3,7 @@
 #include <variant>
 
 #include "battle/loot.h"
-#include "battle/operation.h"
+#include "battle/order/operation.h"
 #include "common/grid.h"
 
 // Names a unit by its number in the fight or a building by its server index, whatever has become of it.

@@ -9,8 +9,8 @@
 #include "engine/widget/label.h"
 #include "game.h"
 #include "ui/common/dialogs.h"
-#include "ui/common/number_picker.h"
-#include "ui/common/popup_menu.h"
+#include "ui/common/pieces/number_picker.h"
+#include "ui/common/pieces/popup_menu.h"
 #include "ui/common/strips.h"
 #include "ui/common/tips.h"
 

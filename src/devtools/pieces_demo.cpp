@@ -13,11 +13,11 @@
 #include "ui/common/pieces/countdown.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/pieces/one_by_one.h"
+#include "ui/common/pieces/popup_menu.h"
 #include "ui/common/pieces/tab_group.h"
 #include "ui/common/pieces/text_popup.h"
 #include "ui/common/pieces/troop_picker.h"
 #include "ui/common/pieces/unit_cells.h"
-#include "ui/common/popup_menu.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "battle/battle_result.h"
-#include "battle/raider.h"
+#include "battle/order/raider.h"
 #include "core/scratch_folder.h"
 #include "devtools/tours/game_tour.h"
 #include "hero/hero_config.h"

@@ -3,7 +3,7 @@
 #include <list>
 
 #include "battle/battle_result.h"
-#include "battle/raider.h"
+#include "battle/order/raider.h"
 #include "devtools/tours/prepared_account.h"
 #include "guild/clan_records.h"
 #include "guild/clan_requests.h"

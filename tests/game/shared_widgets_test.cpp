@@ -3,8 +3,8 @@
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
 #include "support/game_screen.h"
-#include "ui/common/number_picker.h"
-#include "ui/common/popup_menu.h"
+#include "ui/common/pieces/number_picker.h"
+#include "ui/common/pieces/popup_menu.h"
 #include "ui/common/strips.h"
 
 using testing::ElementsAre;

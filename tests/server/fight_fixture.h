@@ -6,7 +6,7 @@
 #include <string>
 
 #include "battle/battle_result.h"
-#include "battle/raider.h"
+#include "battle/order/raider.h"
 #include "core/scratch_folder.h"
 #include "player/building/storage_rules.h"
 #include "server/fight/fight.h"

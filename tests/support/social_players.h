@@ -8,7 +8,7 @@
 #include <string>
 
 #include "battle/battle_result.h"
-#include "battle/raider.h"
+#include "battle/order/raider.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
 #include "core/settings.h"

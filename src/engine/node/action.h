@@ -45,11 +45,9 @@ private:
 Action moveTo(float seconds, Vec2 target);
 Action moveBy(float seconds, Vec2 distance);
 Action moveXTo(float seconds, float x);
-Action moveYTo(float seconds, float y);
 Action jumpTo(float seconds, Vec2 target, float height, int jumps = 1);
 Action scaleTo(float seconds, float scale);
 Action scaleTo(float seconds, Vec2 scale);
-Action rotateTo(float seconds, float clockwiseDegrees);
 Action rotateBy(float seconds, float clockwiseDegrees);
 Action fadeTo(float seconds, float opacity);
 Action fadeIn(float seconds);

@@ -133,7 +133,6 @@ Action tween(float seconds, std::vector<Channel> channels) {
 
 Action moveTo(float seconds, Vec2 target) { return tween(seconds, {{Property::X, target.x}, {Property::Y, target.y}}); }
 Action moveXTo(float seconds, float x) { return tween(seconds, {{Property::X, x}}); }
-Action moveYTo(float seconds, float y) { return tween(seconds, {{Property::Y, y}}); }
 Action moveBy(float seconds, Vec2 way) {
     return tween(seconds, {{Property::X, way.x, true}, {Property::Y, way.y, true}});
 }
@@ -141,7 +140,6 @@ Action scaleTo(float seconds, float scale) { return scaleTo(seconds, Vec2{scale,
 Action scaleTo(float seconds, Vec2 scale) {
     return tween(seconds, {{Property::ScaleX, scale.x}, {Property::ScaleY, scale.y}});
 }
-Action rotateTo(float seconds, float degrees) { return tween(seconds, {{Property::Rotation, degrees}}); }
 Action rotateBy(float seconds, float degrees) { return tween(seconds, {{Property::Rotation, degrees, true}}); }
 Action fadeTo(float seconds, float opacity) { return tween(seconds, {{Property::Opacity, opacity}}); }
 Action fadeIn(float seconds) { return fadeTo(seconds, 1); }

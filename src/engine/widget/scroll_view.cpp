@@ -184,13 +184,6 @@ void PageView::addPage(std::shared_ptr<Node> page) {
     setContentSize({size().width * pages(), size().height});
 }
 
-void PageView::removeAllPages() {
-    content().removeAllChildren();
-    page_ = 0;
-    content().setSize({});
-    setContentSize(size());
-}
-
 void PageView::turnTo(int page, float seconds) {
     scrollTo(std::clamp(page, 0, std::max(0, pages() - 1)) * size().width, seconds);
 }

@@ -63,7 +63,6 @@ public:
 
     std::function<void(int page)> onTurned;
     void addPage(std::shared_ptr<Node> page);
-    void removeAllPages();
     int pages() const { return static_cast<int>(content().children().size()); }
     int page() const { return page_; }  // from 0
     void turnTo(int page, float seconds = 0.25f);

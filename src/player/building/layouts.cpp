@@ -25,6 +25,11 @@ Missing resetMainViewBuild(Village& village, const Layout& layout) {
     return moveBuildings(village, places);
 }
 
+int countUnplaced(const Build_Model& village, const Layout& layout) {
+    const auto isUnplaced = [&](const auto& entry) { return !layout.contains(entry.first); };
+    return static_cast<int>(std::ranges::count_if(defaultFormation(village.buildList), isUnplaced));
+}
+
 void editFormation(Layout& layout, const c2s_edit_layout& edit) {
     if (edit.reset) layout.clear();
     for (const auto& place : edit.pos) layout[place.index] = place;

@@ -41,6 +41,7 @@ inline bool isInUse(const Build_Edit_Model& layouts, int slot) {
 Layout defaultFormation(const BuildList& buildings);                 // the village as it stands
 Missing resetMainViewBuild(Village& village, const Layout& layout);  // moves the village; who isn't in the layout stays
 void editFormation(Layout& layout, const c2s_edit_layout& edit);
+int countUnplaced(const Build_Model& village, const Layout& layout);
 
 // Refused where the layout in use would put buildings onto others or onto obstacles.
 Missing send_copy_map(Player& player, int from, int to);

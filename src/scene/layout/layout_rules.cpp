@@ -15,11 +15,6 @@ LayoutFault faultAt(const Build_Model& village, const MapOccupancy& obstacles, c
 
 }  // namespace
 
-int countUnplaced(const Build_Model& village, const Layout& layout) {
-    const auto isUnplaced = [&](const auto& entry) { return !layout.contains(entry.first); };
-    return static_cast<int>(std::ranges::count_if(defaultFormation(village.buildList), isUnplaced));
-}
-
 LayoutFault checkFormationState(const Build_Model& village, const Layout& layout, int slot) {
     if (countUnplaced(village, layout) > 0) return LayoutFault::Unplaced;
     if (!isVillageLayout(slot)) return LayoutFault::None;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "common/game_types.h"
-#include "ui/common/figure_bars.h"
+#include "ui/common/pieces/figure_bars.h"
 
 struct LabMgr;
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/common/figure_bars.h"
+#include "ui/common/pieces/figure_bars.h"
 
 class Player;
 struct BuildRecord;

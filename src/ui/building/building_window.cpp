@@ -19,7 +19,7 @@
 #include "ui/building/troop_list.h"
 #include "ui/building/upgrade_offer.h"
 #include "ui/building/upgrade_panel.h"
-#include "ui/common/figure_bars.h"
+#include "ui/common/pieces/figure_bars.h"
 #include "ui/common/remedy.h"
 #include "ui/common/window_registry.h"
 

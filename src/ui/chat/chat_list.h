@@ -4,7 +4,7 @@
 
 #include "engine/layout/bind.h"
 #include "ui/chat/chat_row.h"
-#include "ui/common/steady_list.h"
+#include "ui/common/pieces/steady_list.h"
 
 class TextField;
 

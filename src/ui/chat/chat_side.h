@@ -6,8 +6,8 @@
 
 #include "core/connection.h"
 #include "ui/chat/chat_list.h"
+#include "ui/common/pieces/popup_menu.h"
 #include "ui/common/pieces/tab_group.h"
-#include "ui/common/popup_menu.h"
 
 class Player;
 

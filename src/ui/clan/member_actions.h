@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "messages/clan.h"
-#include "ui/common/popup_menu.h"
+#include "ui/common/pieces/popup_menu.h"
 
 class ClanFrame;
 class Game;

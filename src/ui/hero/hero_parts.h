@@ -5,7 +5,7 @@
 
 #include "engine/layout/bind.h"
 #include "hero/hero_store.h"
-#include "ui/common/figure_bars.h"
+#include "ui/common/pieces/figure_bars.h"
 
 class Game;
 class ListView;

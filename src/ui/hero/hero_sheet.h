@@ -5,7 +5,7 @@
 
 #include "hero/hero_config.h"
 #include "hero/hero_store.h"
-#include "ui/common/figure_bars.h"
+#include "ui/common/pieces/figure_bars.h"
 
 // What the hero windows tell of a hero, as texts and shares.
 

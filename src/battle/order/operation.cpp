@@ -1,4 +1,4 @@
-#include "battle/operation.h"
+#include "battle/order/operation.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "ui/common/figure_bars.h"
+#include "ui/common/pieces/figure_bars.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "battle/spread_places.h"
+#include "battle/order/spread_places.h"
 
 #include <utility>
 

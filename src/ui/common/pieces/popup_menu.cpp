@@ -1,4 +1,4 @@
-#include "ui/common/popup_menu.h"
+#include "ui/common/pieces/popup_menu.h"
 
 #include <algorithm>
 

@@ -5,8 +5,8 @@
 #include <set>
 
 #include "battle/battle_setup.h"
-#include "battle/drop_zone.h"
-#include "battle/operation.h"
+#include "battle/order/drop_zone.h"
+#include "battle/order/operation.h"
 
 // Why an operation is not taken.
 enum class Forbidden {

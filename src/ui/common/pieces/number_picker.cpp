@@ -1,4 +1,4 @@
-#include "ui/common/number_picker.h"
+#include "ui/common/pieces/number_picker.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "battle/drop_zone.h"
+#include "battle/order/drop_zone.h"
 
 #include <algorithm>
 

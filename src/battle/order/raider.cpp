@@ -1,4 +1,4 @@
-#include "battle/raider.h"
+#include "battle/order/raider.h"
 
 #include <algorithm>
 #include <vector>

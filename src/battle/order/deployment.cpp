@@ -1,4 +1,4 @@
-#include "battle/deployment.h"
+#include "battle/order/deployment.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "ui/common/steady_list.h"
+#include "ui/common/pieces/steady_list.h"
 
 #include <algorithm>
 #include <memory>
