@@ -69,7 +69,7 @@ TEST_P(AllWindowsTest, OpenShowAnswerAndClose) {
         pressed.clear();
         for (const Opening& opening : windows().examples(key)) {
             windows().openPage(opening);
-            play.pass(0.5);
+            play.pass(1.5);  // the slowest one has dropped in
             Window& window = *windows().find(key);
             EXPECT_THAT(misplacedTexts(window.root()), IsEmpty()) << key;
             while (Widget* control = notYetPressed(window)) {
