@@ -36,6 +36,13 @@ void closeGapWithoutGains(const Bind& bind) {
         above->setPosition(above->position() - Vec2{0, gains.size().height * 0.75f});
 }
 
+// One star is a victory, but makes or frees no vassal.
+const char* whatStarsLack(const BattleOutcome& outcome) {
+    if (outcome.stars == 3) return "";
+    if (outcome.type == BATTLE_TYPE::Conquest) return "还没有收他为奴：需要三星";
+    return outcome.type == BATTLE_TYPE::Revolt ? "还没有重获自由：需要三星" : "";
+}
+
 }  // namespace
 
 ResultScreen::ResultScreen(Game& game, Node& parent, const BattleOutcome& outcome, std::function<void()> backHome)
@@ -51,6 +58,7 @@ ResultScreen::ResultScreen(Game& game, Node& parent, const BattleOutcome& outcom
     bind_.label("Label_Fail").setVisible(!won);
     bind_.label("Label_ResultValue").setText(fmt::format("{}%", outcome.destroyed));
     if (Panel& banner = bind_("Panel_Banner"); !won) banner.setBox("panel_dark");
+    bind_.label("Label_StarsLack").setText(whatStarsLack(outcome));
     showLoot(outcome);
     showLeagueBonus(outcome);
     if (outcome.type == BATTLE_TYPE::Expedition) showExpedition(outcome);

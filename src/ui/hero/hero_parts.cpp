@@ -89,7 +89,7 @@ void HeroList::Update(Widget& cell, HeroLine line, bool chosen) const {
     const Hero* hero = GetHeroData(*game_.MyPlayer, line.id);
     HeroLook look = hero ? heroLook(*hero) : HeroLook{.type = line.type};
     look.state = stateOf(hero);
-    look.news = hero && newsOf ? newsOf(hero->id) : 0;
+    look.news = hero && !hero->isNew && newsOf ? newsOf(hero->id) : 0;  // a new one's lock stands in that corner
     look.chosen = chosen;
     if (Widget* head = inner::named(cell, "Panel_Head")) showHero(*head, look);
     inner::show(cell, "Image_lock", !hero || hero->isNew);
