@@ -6,6 +6,7 @@ GameTour::GameTour(const LocalPlayOptions& options) : play(options) {
     addAccountSteps(*this);
     addBattleSteps(*this);
     addCardSteps(*this);
+    addChoreSteps(*this);
     addExpeditionSteps(*this);
     addGuideSteps(*this);
     addMailSteps(*this);

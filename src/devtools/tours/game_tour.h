@@ -24,6 +24,7 @@ public:
     void addStep(const std::string& firstWords, Step step) { steps_[firstWords] = std::move(step); }
     void addTargets(Finder finder) { finders_.push_back(std::move(finder)); }
     void addAlias(const std::string& word, std::string meant) { aliases_[word] = std::move(meant); }
+    std::string meaningOf(const std::string& word) const;
 
     // An error that a client has caught fails the step that led to it.
     TourResult run(std::string_view steps, std::function<bool(const std::string& name)> picture = {});
@@ -36,7 +37,6 @@ public:
 private:
     bool command(const TourWords& words);
     std::optional<Target> target(const std::string& name);
-    std::string meaningOf(const std::string& word) const;
 
     std::map<std::string, Step> steps_;
     std::vector<Finder> finders_;
@@ -46,6 +46,7 @@ private:
 void addAccountSteps(GameTour& tour);
 void addBattleSteps(GameTour& tour);
 void addCardSteps(GameTour& tour);
+void addChoreSteps(GameTour& tour);
 void addExpeditionSteps(GameTour& tour);
 void addGuideSteps(GameTour& tour);
 void addMailSteps(GameTour& tour);
