@@ -33,7 +33,8 @@ struct Fight {
 };
 
 Fight& fight() {
-    static Fight fight;
+    // Never ended: among the statics, its server would save with what is already gone.
+    static Fight& fight = *std::make_unique<Fight>().release();
     return fight;
 }
 

@@ -18,7 +18,7 @@ void firstWindow(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
         auto made = std::make_unique<Made>();
-        made->ui.load("res/ui/parts/item.json");  // fonts are open by then
+        made->ui.load("res/ui/parts/award.json");  // fonts are open by then
         state.ResumeTiming();
         benchmark::DoNotOptimize(made->ui.load("res/ui/showcase.json"));
         state.PauseTiming();

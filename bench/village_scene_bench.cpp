@@ -25,7 +25,8 @@ struct GrownVillage {
 };
 
 GrownVillage& village() {
-    static GrownVillage village;
+    // Never ended: among the statics, its server would save with what is already gone.
+    static GrownVillage& village = *std::make_unique<GrownVillage>().release();
     return village;
 }
 

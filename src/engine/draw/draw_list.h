@@ -23,7 +23,7 @@ public:
     const Call& operator[](int index) const { return calls_[index]; }
 
 private:
-    static constexpr int cell = 32, columns = 40, rows = 23;
+    static constexpr int cell = 16, columns = 80, rows = 45;
 
     int open(const void* page, const Rect& clip);
 

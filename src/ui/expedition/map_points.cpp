@@ -42,7 +42,8 @@ ExpeditionPointUI::ExpeditionPointUI(Game& game, Node& map, const ExpeditionRow&
     root_.name = numbered("Point_", row.id);
     root_.setPosition(placeOf(row.map_pos));
     bind_.label("Label_name").setText(row.name);
-    bind_.image("Image_village").setPicture(isChief ? largePictureOf(row) : smallPictureOf(row));
+    // Large ones are files of their own. A small one in grey would have its whole sheet decoded again.
+    bind_.image("Image_village").setPicture(largePictureOf(row));
     if (isChief) {
         constexpr float larger = 1.55f;
         const Vec2 rise{0, button().size().height * (larger - 1) / 2};
