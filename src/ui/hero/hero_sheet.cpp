@@ -73,7 +73,7 @@ HeroBars evolutionBars(const EquipMgr& equips, const Hero& hero) {
 }
 
 HeroBars garrisonBars(const Village& village, HeroLine line) {
-    HeroBars bars{FigureBar{"0"}, {"0"}, {"0秒"}, {}};
+    HeroBars bars{FigureBar{"0", 100}, {"0", 100}, {"0秒", 100}, {"", 100}};
     if (skillOf(line.type)) bars[3] = skillBar(line.type);
     const Hero* hero = GetHeroData(village, line.id);
     const HeroProRow* beginner = GetAttributeCfg(line.type, 1);
@@ -82,7 +82,6 @@ HeroBars garrisonBars(const Village& village, HeroLine line) {
     const HeroAttributes top = GetHeroUltraAttributeData(village.equips, hero ? *hero : Hero{.type_id = line.type});
     bars[0] = damageBar(now, top);
     bars[1] = lifeBar(now, top);
-    bars[2].progress = 100;  // he is always rested
     return bars;
 }
 
