@@ -30,7 +30,7 @@ public:
     explicit GameManager(Game& game);
     ~GameManager();
 
-    // Each scene registers itself in scene_list.cpp. A type without a factory leads home with a tip.
+    // Each scene registers itself in scene_list.cpp.
     //     manager.registerScene(battle_scene, [](Game& game, const BattleData& data) { return make_unique<...>(...);
     //     });
     template <class Data, class Make>

@@ -12,6 +12,7 @@
 #include "messages/all.h"
 #include "net/net_mgr.h"
 #include "player/player.h"
+#include "support/places.h"
 #include "support/server_client.h"
 
 namespace {
@@ -28,10 +29,14 @@ public:
     }
 
     template <class M>
-    std::string invent() {
+    M make() {
         M made;
         fill(made);
-        return encode(made);
+        return made;
+    }
+    template <class M>
+    std::string invent() {
+        return encode(make<M>());
     }
 
 private:
@@ -138,3 +143,51 @@ TEST(OddMessages, DoTheClientNoHarm) {
         ASSERT_TRUE(play.logIn()) << key;
     }
 }
+
+// What a scene hears, and what the server does during a fight or a war, is reached only from there.
+class OddMessagesInAScene : public testing::TestWithParam<Place> {
+protected:
+    // Goes there anew when a message has ended the scene or the game.
+    void arrive() {
+        const GameManager* manager = tour ? tour->game().Manager.get() : nullptr;
+        if (manager && manager->currentSceneType() == scene && !manager->changingScene()) return;
+        tour.emplace(traveller);
+        const TourResult arrived = tour->run(GetParam().wayThere);
+        ASSERT_TRUE(arrived) << arrived.reason;
+        scene = tour->game().Manager->currentSceneType();
+    }
+
+    template <class M>
+    void tryOut() {
+        ASSERT_NO_FATAL_FAILURE(arrive());
+        NetMgr& net = *tour->game().net;
+        for (int i = 0; i < 4; ++i) {
+            if (std::string_view(M::messageName).starts_with("c2s_"))
+                net.SendMsg(inventor.make<M>());
+            else
+                net.ReceiveMsg(encode(message{.type = std::string(keyOf<M>()), .data = inventor.invent<M>()}));
+        }
+        tour->play.step(0.1);
+        EXPECT_THAT(std::exchange(tour->play.errors, {}), testing::IsEmpty()) << M::messageName;
+    }
+
+    LogCapture log;
+    std::optional<GameTour> tour;
+    ENUM_SCENE_TYPE scene = ENUM_SCENE_TYPE::None;
+    Inventor inventor{realIds};
+};
+
+TEST_P(OddMessagesInAScene, DoNoHarm) {
+    // These lead away, and each way back takes a second. The two tests above send them.
+    const std::set<std::string_view> leaving{"account_connect", "account_login",   "account_logout",    "message_err",
+                                             "role_info",       "fight_data",      "role_visit",        "dungeon_fight",
+                                             "clan_war_scout",  "card_pvp_battle", "replay_fight_vedio"};
+    for (const char* side : {"c2s_", "s2c_"})
+        everyMessage([&]<class M>() {
+            if (std::string_view(M::messageName).starts_with(side) && !leaving.contains(keyOf<M>())) tryOut<M>();
+        });
+    EXPECT_EQ(log.count(" failed: "), 0) << testing::PrintToString(log.lines());
+}
+
+INSTANTIATE_TEST_SUITE_P(Scenes, OddMessagesInAScene, testing::ValuesIn(everyPlace()),
+                         [](const auto& info) { return info.param.name; });

@@ -2,35 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "core/log.h"
-#include "devtools/tours/game_tour.h"
-
-namespace {
-
-struct Place {
-    const char *name, *wayThere;
-};
-const Place places[] = {
-    {"Village", "wait 3"},
-    {"Raid", "search for a raid\nwait 4"},
-    {"Replay", "console fight(6)\nwait 4"},
-    {"Expedition", "win expeditions 101 to 108\nconsole open(\"dungeon_map_ui\")\nwait 1"},
-    {"Visit", "console visit(2040)\nwait 4"},
-    {"Layouts", "console layouts()\nwait 4"},
-    {"WarPreparation", "join clan 1\nwait 11\nsearch for a war\nwait 21\nconsole scene(\"clan_war\")\nwait 4"},
-    {"WarBattleDay",
-     "join clan 1\nwait 11\nsearch for a war\nwait 21\nskip to the war's next stage\nconsole scene(\"clan_war\")\nwait "
-     "4"},
-    {"Town", "console scene(\"town_hub\")\nwait 4"},
-    {"CardBattle",
-     "console scene(\"town_hub\")\nwait 4\ntap BTN8_Adventure\nwait 1\ntap Button_checkpoint_1\nwait 1\n"
-     "tap Button_enter\nwait 1\ntap Button_Launch\nwait for Panel_Announcement"},
-    {"ArenaBattle",
-     "console scene(\"town_hub\")\nwait 4\ntap BTN4_Abattoir\nwait 1\ntap Button_Fight\nwait 1\n"
-     "tap Button_StartBattle\nwait for Panel_Announcement"},
-    {"MapEditor", "console editor()\nwait 4"},
-};
-
-}  // namespace
+#include "support/places.h"
 
 class WildTaps : public testing::TestWithParam<Place> {
 protected:
@@ -61,13 +33,12 @@ protected:
     }
 
     LogCapture log;
-    GameTour tour{
-        {.account = PreparedAccount{.townHall = 6, .army = true, .spells = true, .heroes = true}, .developer = true}};
+    GameTour tour{traveller};
     Random random{5};
 };
 
 TEST_P(WildTaps, BreakNothing) {
-    const TourResult arrived = tour.run(std::string("log in\n") + GetParam().wayThere);
+    const TourResult arrived = tour.run(GetParam().wayThere);
     ASSERT_TRUE(arrived) << arrived.reason;
     for (int i = 0; i < 400 && !tour.client->over(); ++i) {
         act();
@@ -79,4 +50,5 @@ TEST_P(WildTaps, BreakNothing) {
     EXPECT_TRUE(again) << again.reason;
 }
 
-INSTANTIATE_TEST_SUITE_P(Scenes, WildTaps, testing::ValuesIn(places), [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(Scenes, WildTaps, testing::ValuesIn(everyPlace()),
+                         [](const auto& info) { return info.param.name; });

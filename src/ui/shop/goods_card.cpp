@@ -75,7 +75,7 @@ std::shared_ptr<Widget> makeResourceCard(Ui& ui, const Player& player, const Sho
     card.text("Label_Text", wordsFor(goods));
     if (fills) fillResource(card, player, goods);
     if (goods.itemfunc == ENERGY && !priceOf(player, goods).amount) card.noPrice("免费");
-    if (goods.itemfunc == ARENA_ATTEMPTS) card.noPrice("敬请期待");
+    if (goods.itemfunc == ARENA_ATTEMPTS) card.noPrice("不出售");
     card.gray(checkGoods(player, goods));
     return card.root;
 }
