@@ -4,6 +4,7 @@
 #include <map>
 
 #include "config/design_config.h"
+#include "engine/draw/pictures.h"
 #include "engine/node/action.h"
 #include "engine/widget/button.h"
 #include "engine/widget/image_view.h"
@@ -47,6 +48,7 @@ private:
     void jumpToSpecialDungeon(int id);
     void showChapterChestOpenEffect(int chapterId);
     void turnTo(int chapter, float seconds);
+    void loadLand(ImageView& land, int chapter);
     void followScrolling();
     int chapterInSight() const { return chapterAt(map_.scrolled() + chapterWidth / 2); }
 
@@ -112,12 +114,22 @@ void DungeonMapUI::paintLands() {
     });
 }
 
+// Its villages are decoded beside it.
+void DungeonMapUI::loadLand(ImageView& land, int chapter) {
+    for (const auto& [id, point] : points_) {
+        const ExpeditionRow& row = *getDungeonCSVConfig(id);
+        if (chapterOf(row) != chapter) continue;
+        if (const auto village = game.host.pictures.texture(largePictureOf(row))) village->decodeAhead();
+    }
+    land.setPicture(fmt::format("res/ui/painted/chapter_{}.jpg", chapter));
+}
+
 // A land is loaded when it comes into sight. The clouds over a join clear as it nears the edge of the screen.
 void DungeonMapUI::followScrolling() {
     for (const float edge : {map_.scrolled(), map_.scrolled() + chapterWidth - 1}) {
         const int chapter = chapterAt(edge);
         ImageView& land = *lands_[static_cast<std::size_t>(chapter - 1)];
-        if (land.picture().empty()) land.setPicture(fmt::format("res/ui/painted/chapter_{}.jpg", chapter));
+        if (land.picture().empty()) loadLand(land, chapter);
     }
     for (ImageView* clouds : clouds_) {
         const float x = clouds->position().x - map_.scrolled();
@@ -148,6 +160,7 @@ void DungeonMapUI::jumpToSpecialDungeon(int id) {
     const ExpeditionRow* row = getDungeonCSVConfig(id);
     if (!row || !isOnTheMap(*row)) return;
     setExpeditionState(row->type == DungeonType::Elite);
+    makePoints();
     turnTo(chapterOf(*row), 0);
 }
 
@@ -164,7 +177,7 @@ void DungeonMapUI::setExpeditionState(bool elite) {
 void DungeonMapUI::refresh() {
     const ExpeditionRules rules = expeditions(player());
     bind.label("Label_energy_value").setText(fmt::format("{}/{}", rules.state.curEnergy, maxEnergy(player().vipLevel)));
-    if (!layers_.contains(dungeonType)) makePoints();
+    makePoints();
     for (const auto& [kind, layer] : layers_) layer->setVisible(kind == dungeonType);
     showPoints(rules);
     int number = 0;
@@ -172,6 +185,7 @@ void DungeonMapUI::refresh() {
 }
 
 void DungeonMapUI::makePoints() {
+    if (layers_.contains(dungeonType)) return;
     Node& layer = map_.content().make<Node>();
     layers_[dungeonType] = &layer;
     const auto entries = expeditions(player()).getShowDungeonListByType(dungeonType);
