@@ -119,7 +119,7 @@ void aThousandPlayers(benchmark::State& state) {
     const LogCapture quiet;
     allowFilesForBothEnds();
     {
-        server::GameServer game(realTime, emptiedFolder());
+        server::GameServer game(realTime, Random(1), emptiedFolder());
         std::vector<Script> scripts;
         for (int number = 0; number < players; ++number) scripts.push_back(preparePlayer(game, number));
         game.listen(0);
@@ -146,7 +146,7 @@ BENCHMARK(aThousandPlayers)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTim
 
 void aNewWorld(benchmark::State& state) {
     const LogCapture quiet;
-    for (auto _ : state) server::GameServer game(realTime, emptiedFolder());
+    for (auto _ : state) server::GameServer game(realTime, Random(1), emptiedFolder());
     emptiedFolder();
 }
 BENCHMARK(aNewWorld)->Unit(benchmark::kMillisecond);

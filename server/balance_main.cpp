@@ -110,7 +110,7 @@ int main(int count, char** arguments) try {
     const ManualClock clock;
     const auto folder =
         std::filesystem::temp_directory_path() / fmt::format("village_balance_{}", Random::fromDevice()());
-    World world(clock, folder);
+    World world(clock, Random(1), folder);
     std::filesystem::remove_all(folder);  // this world is never saved
     settleNeighbours(world);
     const std::string what = count > 1 ? arguments[1] : "raids";

@@ -96,7 +96,8 @@ private:
     int nonsense_ = 0;
 };
 
-GameServer::GameServer(const Clock& clock, const std::filesystem::path& folder) : World(clock, folder) {
+GameServer::GameServer(const Clock& clock, Random random, const std::filesystem::path& folder)
+    : World(clock, random, folder) {
     registerServices(desk, files);
     accounts.import(folder / "accounts");
     settleNeighbours(*this);

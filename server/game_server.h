@@ -15,7 +15,8 @@ namespace server {
 // beside the client on one clock.
 class GameServer : public World {
 public:
-    GameServer(const Clock& clock, const std::filesystem::path& folder);  // throws when it can't have its store
+    GameServer(const Clock& clock, Random random,
+               const std::filesystem::path& folder);  // throws when it can't have its store
     ~GameServer();
 
     std::unique_ptr<Link> connect();  // the client's end of a new connection, without a network

@@ -37,7 +37,7 @@ int main(int count, char** arguments) try {
     // The port first: a server that can't have it leaves the store alone, and early clients wait in its queue.
     auto listener = std::make_unique<TcpListener>(portOf(setting("KPNX_SERVER_PORT")), reach);
     const SystemClock clock;
-    server::GameServer game(clock, folder);
+    server::GameServer game(clock, Random::fromDevice(), folder);
     game.developer = setting("KPNX_DEVELOPER") == "yes";
     game.listen(std::move(listener));
     const auto http = openHttpSide(folder, reach);

@@ -30,8 +30,9 @@ public:
 
 }  // namespace
 
-World::World(const Clock& clock, const std::filesystem::path& folder)
+World::World(const Clock& clock, Random random, const std::filesystem::path& folder)
     : clock(clock),
+      random(random),
       files(withTables(folder)),
       store(folder / "world.sqlite"),
       accounts(store, [this](Account& account) { letTimePass(account); }) {}

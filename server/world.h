@@ -34,10 +34,10 @@ struct Answer {
 // Everything that services work on: the records, who is here, and the time. server/README.md shows how.
 class World {
 public:
-    World(const Clock& clock, const std::filesystem::path& folder);
+    World(const Clock& clock, Random random, const std::filesystem::path& folder);
 
     const Clock& clock;
-    Random random = Random::fromDevice();
+    Random random;
     Files files;  // what the folder holds hides what was shipped
     Store store;
     Accounts accounts;

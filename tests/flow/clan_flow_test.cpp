@@ -68,7 +68,7 @@ protected:
     LogCapture log;
     ScratchFolder scratch;
     ManualClock clock;
-    server::GameServer server{clock, scratch.path};
+    server::GameServer server{clock, Random(1), scratch.path};
     std::list<PlayedAccount> clients;
 };
 

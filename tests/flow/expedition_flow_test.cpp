@@ -68,7 +68,7 @@ protected:
 
     ScratchFolder scratch;
     ManualClock clock;
-    server::GameServer server{clock, scratch.path};
+    server::GameServer server{clock, Random(1), scratch.path};
     PlayedAccount client{server, clock};
     Player& player = client.player;
     std::optional<s2c_dungeon_fight> fight;

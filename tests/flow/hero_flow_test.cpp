@@ -52,7 +52,7 @@ protected:
     static constexpr std::int64_t first = 1, second = 9;
     ScratchFolder scratch;
     ManualClock clock;
-    server::GameServer server{clock, scratch.path};
+    server::GameServer server{clock, Random(1), scratch.path};
     std::function<void(server::Account&)> gift;
     PlayedAccount client{server, clock};
     Player& player = client.player;

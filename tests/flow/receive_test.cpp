@@ -47,7 +47,7 @@ protected:
 
     ScratchFolder scratch;
     ManualClock clock;
-    server::GameServer server{clock, scratch.path};
+    server::GameServer server{clock, Random(1), scratch.path};
     PlayedAccount client{server, clock};
     Random random{2024};
 };

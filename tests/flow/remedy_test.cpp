@@ -24,7 +24,7 @@ protected:
     }
     std::string asked() { return shown("Label_PromptText") ? find<Label>("Label_PromptText").text() : ""; }
 
-    server::GameServer server{clock, scratch.path / "server"};
+    server::GameServer server{clock, Random(1), scratch.path / "server"};
     PlayedAccount client{server, clock};
     Player& player = client.player;
 };

@@ -38,7 +38,7 @@ protected:
 
     ScratchFolder scratch;
     ManualClock clock;
-    server::GameServer server{clock, scratch.path};
+    server::GameServer server{clock, Random(1), scratch.path};
     PlayedAccount client{server, clock};
     Player& player = client.player;
     Connection listening;

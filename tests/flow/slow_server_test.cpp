@@ -72,7 +72,7 @@ protected:
     LogCapture log;
     ScratchFolder scratch;
     ManualClock clock;
-    server::GameServer server{clock, scratch.path};
+    server::GameServer server{clock, Random(1), scratch.path};
     PlayedAccount client{server, clock};
     Player& player = client.player;
     std::string lastSync;

@@ -46,7 +46,7 @@ protected:
 
     ScratchFolder scratch;
     ManualClock clock;
-    server::GameServer server{clock, scratch.path};
+    server::GameServer server{clock, Random(1), scratch.path};
     PlayedAccount client{server, clock};
     Player& player = client.player;
 };
@@ -514,7 +514,7 @@ TEST_F(RandomVillageFlow, ThousandsOfDeedsLeaveBothSidesAlike) {
     client.pass(60);
     const ScratchFolder copies;
     std::filesystem::copy(scratch.path, copies.path / "server", std::filesystem::copy_options::recursive);
-    server::GameServer afterCrash(clock, copies.path / "server");
+    server::GameServer afterCrash(clock, Random(1), copies.path / "server");
     PlayedAccount survivor(afterCrash, clock);
     survivor.logIn(client.device);
     ::expectSame(survivor.player, client.account().village);

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <ctime>
+
+#include "common/calendar.h"
 #include "common/facing.h"
 #include "common/formation.h"
 #include "common/gem_price.h"
@@ -166,4 +170,21 @@ TEST(Formation, StandsOnBothSidesOfTheGap) {
     const Formation left = jq_transform_formation(pattern, Direction::Left, {10, 10});
     EXPECT_EQ(left.own, places({{10, 10}, {10, 13}, {10, 7}, {14, 10}, {14, 13}, {14, 7}}));
     EXPECT_EQ(left.opposing, places({{5, 10}, {5, 13}, {5, 7}, {1, 10}, {1, 13}, {1, 7}}));
+}
+
+// Players live eight hours east of the tests' zone.
+TEST(Calendar, DaysAndMonthsBeginAtLocalMidnight) {
+    const std::string before = std::getenv("TZ");
+    const auto moveTo = [](const char* zone) {
+        setenv("TZ", zone, 1);
+        tzset();
+    };
+    moveTo("CST-8");
+    constexpr std::int64_t midnight = 1'751'299'200;  // 2025-07-01 00:00 there, 2025-06-30 16:00 UTC
+    EXPECT_EQ(dateOf(midnight - 1), (Date{2025, 6, 30}));
+    EXPECT_EQ(dateOf(midnight), (Date{2025, 7, 1}));
+    EXPECT_EQ(nextMidnight(midnight - 1), midnight);
+    EXPECT_EQ(nextMidnight(midnight), midnight + secondsADay);
+    EXPECT_EQ(startOfMonth({2025, 6, 30}, 1), midnight);
+    moveTo(before.c_str());
 }

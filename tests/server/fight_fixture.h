@@ -32,7 +32,7 @@ protected:
     void start(const char* folder) {
         client.reset();
         server.reset();
-        server.emplace(clock, scratch.path / folder);
+        server.emplace(clock, Random(1), scratch.path / folder);
     }
     void logIn() {
         client.emplace(*server);

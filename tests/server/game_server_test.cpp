@@ -24,7 +24,7 @@ class GameServerTest : public testing::Test {
 protected:
     ScratchFolder scratch;
     ManualClock clock;
-    GameServer server{clock, scratch.path / "server"};
+    GameServer server{clock, Random(1), scratch.path / "server"};
 
     const Account& accountOf(const s2c_role_info& info) { return *server.accounts.find(info.base.id); }
 };
@@ -67,7 +67,7 @@ TEST_F(GameServerTest, AKilledServerLosesAtMostASecond) {
     clock.advance(1);
     server.step();
     std::filesystem::copy(scratch.path / "server", scratch.path / "after", std::filesystem::copy_options::recursive);
-    GameServer after(clock, scratch.path / "after");
+    GameServer after(clock, Random(1), scratch.path / "after");
     ServerClient again(after);
     auto back = again.logIn(accountOf(info).account);
     EXPECT_EQ(back.base.name, "石头村");

@@ -168,7 +168,7 @@ TEST_F(StoreTest, AccountFilesAreTakenOverOnce) {
 }
 
 TEST_F(StoreTest, BelongsToOneServerAndOneUser) {
-    EXPECT_THROW(GameServer(clock, folder), std::runtime_error);
+    EXPECT_THROW(GameServer(clock, Random(1), folder), std::runtime_error);
     ServerClient(*world).logIn();
     pass(1);
     for (const auto& file : fs::directory_iterator(folder))

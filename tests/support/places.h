@@ -15,13 +15,13 @@ inline const LocalPlayOptions traveller{
     .account = PreparedAccount{.townHall = 6, .army = true, .spells = true, .heroes = true}, .developer = true};
 
 inline std::vector<Place> everyPlace() {
-    const std::string home = "seed the server with 1\nlog in\n", town = home + "console scene(\"town_hub\")\nwait 4\n",
+    const std::string home = "log in\n", town = home + "console scene(\"town_hub\")\nwait 4\n",
                       expeditions = home + "win expeditions 101 to 103\nconsole open(\"dungeon_map_ui\")\nwait 2\n",
                       war = home + "join clan 1\nwait 11\nsearch for a war\nwait 21\n",
                       warMap = "console scene(\"clan_war\")\nwait 4\n",
                       battleDay = war + "skip to the war's next stage\n" + warMap;
     return {
-        {"Tutorial", "seed the server with 1\nnew player\nlog in\nwait 2"},
+        {"Tutorial", "new player\nlog in\nwait 2"},
         {"Village", home + "wait 3"},
         {"Raid", home + "search for a raid\nwait 4"},
         {"Replay", home + "console fight(6)\nwait 4"},

@@ -15,7 +15,7 @@ protected:
 
     void restart() {
         world.reset();
-        world.emplace(clock, folder);
+        world.emplace(clock, Random(1), folder);
     }
     // Goes on with what the disk holds now.
     void crash() {

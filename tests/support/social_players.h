@@ -100,6 +100,6 @@ protected:
     LogCapture log;
     ScratchFolder scratch;
     ManualClock clock;
-    server::GameServer server{clock, scratch.path / "server"};
+    server::GameServer server{clock, Random(1), scratch.path / "server"};
     std::list<Device> devices;
 };

@@ -68,9 +68,6 @@ void addAccountSteps(GameTour& tour) {
     tour.addStep("log in", [&tour](const TourWords& account) { logIn(tour, account); });
     tour.addStep("new player", [&tour](const TourWords&) { changeAccount(tour, std::nullopt); });
     tour.addStep("developer", [&tour](const TourWords&) { tour.client->host.developer = true; });
-    tour.addStep("seed the server with", [&tour](const TourWords& seed) {
-        tour.play.server.random = Random(static_cast<std::uint64_t>(tourNumber(seed, 0)));
-    });
     tour.addStep("restart", [&tour](const TourWords&) { tour.play.restart(*tour.client); });
     tour.addStep("device",
                  [&tour](const TourWords& rest) { turnToDevice(tour, static_cast<int>(tourNumber(rest, 0))); });

@@ -2,15 +2,20 @@
 #include "devtools/tours/game_tour.h"
 
 void addCardSteps(GameTour& tour) {
+    // Waits for the victory. A chest that lies beside the cards is found without a search.
     tour.addStep("find the chest", [&tour](const TourWords&) {
+        constexpr double longestFight = 120;
         constexpr int mostTaps = 30;
-        for (int taps = 0; taps < mostTaps; ++taps) {
+        const auto way = [&tour] {
             SceneView* scene = tour.game().Manager->currentScene();
-            const std::optional<Target> way = scene ? scene->targetNamed("chest") : std::nullopt;
-            if (!way) return;
-            way->press();
+            return scene ? scene->targetNamed("chest") : std::nullopt;
+        };
+        const auto isFound = [&tour] { return shownWidget(tour.client->stage, "Button_take_award") != nullptr; };
+        tour.play.passUntil([&] { return way() || isFound(); }, longestFight);
+        for (int taps = 0; taps < mostTaps && !isFound(); ++taps) {
+            if (const auto chest = way()) chest->press();
             tour.play.pass(1);
         }
-        throw TourFailure("the cards don't get there");
+        if (!isFound()) throw TourFailure("the cards don't get there");
     });
 }

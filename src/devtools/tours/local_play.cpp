@@ -46,7 +46,7 @@ LocalPlay::Folder::~Folder() {
 }
 
 LocalPlay::LocalPlay(const LocalPlayOptions& options)
-    : server(clock, folder / "server"), http(folder / "server", 0), client(addClient(options)) {}
+    : server(clock, Random(1), folder / "server"), http(folder / "server", 0), client(addClient(options)) {}
 
 LocalPlay::~LocalPlay() = default;
 

@@ -1,6 +1,7 @@
 // tour FILE [--out DIR]: plays a tour without a screen, with a server of its own; pictures go into DIR.
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 #include <iostream>
 
 #include "core/io/whole_file.h"
@@ -44,6 +45,7 @@ int playTourFile(const std::string& file, const std::filesystem::path& out) {
 }  // namespace
 
 int main(int count, char** words) try {
+    setenv("TZ", "UTC0", 1);  // a tour meets midnight at the same step on every machine
     if (count == 2) return playTourFile(words[1], "build/tours");
     if (count == 4 && words[2] == std::string_view("--out")) return playTourFile(words[1], words[3]);
     std::cerr << "usage: tour FILE [--out DIR]\n";
