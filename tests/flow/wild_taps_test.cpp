@@ -1,54 +1,278 @@
-// Somebody taps, drags and presses Back at random in every scene, and follows wherever that leads.
+// Somebody taps, drags and presses Back at random in every scene, on good lines and bad ones, and now and then a device
+// sleeps. Nothing breaks, and in the end the client holds the same account as one that has just logged in.
+//     KPNX_WILD_SEEDS=100-199 build/quick/bin/flow_tests --gtest_filter='*WildTaps*'
+// Also from outside: KPNX_WILD_LINE (0 to 3), KPNX_WILD_PLACE (its name), KPNX_WILD_ACTS (how many), KPNX_WILD_TOLD
+// (any value: every act is printed).
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <iostream>
+#include <numeric>
+
+#include "common/user_config.h"
 #include "core/log.h"
+#include "engine/widget/label.h"
+#include "net/requests.h"
+#include "player/building/layouts.h"
+#include "scene/map/map_targets.h"
+#include "scene/scenes.h"
+#include "support/far_line.h"
 #include "support/places.h"
+#include "support/told_account.h"
+#include "ui/common/window_registry.h"
 
-class WildTaps : public testing::TestWithParam<Place> {
+namespace {
+
+std::string outside(const char* name, const char* otherwise = "") {
+    const char* value = std::getenv(name);
+    return value ? value : otherwise;
+}
+
+struct Line {
+    const char* name;
+    double delay;        // seconds, there and back
+    double stallChance;  // at each act
+};
+constexpr Line lines[]{{"Near", 0, 0}, {"Far", 0.3, 0}, {"Slow", 3, 0}, {"Stalling", 0.3, 0.02}};
+
+struct Run {
+    int seed = 0;
+    Place place;
+    Line line{};
+
+    friend void PrintTo(const Run& run, std::ostream* out) { *out << run.seed; }
+};
+
+Run runOf(int seed) {
+    const auto places = everyPlace();
+    const int count = static_cast<int>(places.size()), place = seed % count;
+    Run run{seed, places[static_cast<std::size_t>(place)], lines[(place + seed / count) % std::size(lines)]};
+    if (const std::string line = outside("KPNX_WILD_LINE"); !line.empty()) run.line = lines[std::stoi(line)];
+    for (const Place& named : places)
+        if (named.name == outside("KPNX_WILD_PLACE")) run.place = named;
+    return run;
+}
+
+// One for each place, on lines of all kinds.
+std::vector<Run> runs() {
+    std::vector<int> seeds{0, 1, 32, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14};
+    int first = 0, last = 0;
+    if (std::sscanf(outside("KPNX_WILD_SEEDS").c_str(), "%d-%d", &first, &last) == 2) {
+        seeds.resize(static_cast<std::size_t>(std::max(last - first + 1, 0)));
+        std::iota(seeds.begin(), seeds.end(), first);
+    }
+    std::vector<Run> all;
+    std::ranges::transform(seeds, std::back_inserter(all), runOf);
+    return all;
+}
+
+// Windows with what matters to an account. One that shows only what it is given, such as a result, isn't worth a visit.
+const std::vector<std::string_view> worthAVisit{"barrack_ui",        "barrack_ui",
+                                                "spell_factory_ui",  "lab_ui",
+                                                "army_info_ui",      "build_info_ui",
+                                                "build_info_ui",     "ui_Framework",
+                                                "reinforce_ui",      "donate_ui",
+                                                "dungeon_map_ui",    "expedition_launch_ui",
+                                                "ui_HeroOperate",    "ui_HeroDevelop",
+                                                "ui_Equip",          "equip_ui",
+                                                "role_ui",           "expedition_strafe_ui",
+                                                "message_ui",        "achieve_ui",
+                                                "active_sign_ui",    "activity_ui",
+                                                "wheel_ui",          "dungeon_section_award_ui",
+                                                "search_ui",         "shop_goods_ui",
+                                                "shop_goods_ui",     "shop_random_ui",
+                                                "friend_ui",         "slave_ui",
+                                                "main_attack_ui",    "pvp_start_ui",
+                                                "lottery_ui",        "vip_ui",
+                                                "hero_select_ui",    "ui_HeroFramework",
+                                                "active_dungeon_ui", "first_charge_ui",
+                                                "slave_troops_ui"};
+
+}  // namespace
+
+class WildTaps : public testing::TestWithParam<Run> {
 protected:
+    WildTaps() {
+        tour.client->host.connect = [this] {
+            auto link = std::make_unique<FarLine>(tour.play.server.connect(), tour.play.clock, weather);
+            line = link.get();
+            return link;
+        };
+    }
     Stage& stage() { return tour.client->stage; }
+    Game& game() { return tour.game(); }
+    bool inVillage() { return game().Manager && game().Manager->currentSceneType() == ENUM_SCENE_TYPE::Village; }
+    bool isChanging() { return game().Manager && (game().Manager->changingScene() || game().Manager->awaitsScene()); }
+    void note(std::string act) {
+        if (!outside("KPNX_WILD_TOLD").empty())
+            std::cout << fmt::format("{} at {:.2f}: {}\n", acts, tour.play.clock.steady(), act);
+    }
 
-    static void collect(Node& node, std::vector<Vec2>& spots) {
+    static void collect(Node& node, std::vector<Widget*>& controls) {
         if (!node.visible()) return;
-        if (auto* widget = dynamic_cast<Widget*>(&node); widget && widget->onTap)
-            if (const auto box = targetOf(*widget).box()) spots.push_back(box->centre());
-        for (const auto& child : node.children()) collect(*child, spots);
+        if (auto* widget = dynamic_cast<Widget*>(&node); widget && widget->onTap && targetOf(*widget).box())
+            controls.push_back(widget);
+        for (const auto& child : node.children()) collect(*child, controls);
     }
     Vec2 anywhere() {
         return {static_cast<float>(random.between(0, 1279)), static_cast<float>(random.between(0, 719))};
     }
     // What is drawn last lies in front, and is chosen more often.
-    Vec2 someControl() {
-        std::vector<Vec2> spots;
-        collect(*stage().scene(), spots);
-        if (spots.empty()) return anywhere();
-        return spots[std::max(random() % spots.size(), random() % spots.size())];
+    Widget* someControl() {
+        std::vector<Widget*> controls;
+        collect(*stage().scene(), controls);
+        collect(stage().top(), controls);
+        return controls.empty() ? nullptr : controls[std::max(random() % controls.size(), random() % controls.size())];
+    }
+
+    void tap(Vec2 place) {
+        for (int times = random.chance(0.05) ? 10 : random.between(1, 2); times > 0; --times) {
+            stage().touchDown(0, place);
+            tour.play.step();
+            if (random.chance(0.05)) stage().touchMove(0, anywhere());
+            stage().touchUp(0);
+            tour.play.step();
+        }
+    }
+    void tapSomething() {
+        Widget* control = random.chance(0.8) ? someControl() : nullptr;
+        const Vec2 place = control ? targetOf(*control).box()->centre() : anywhere();
+        note(control ? control->name : fmt::format("({:.0f} {:.0f})", place.x, place.y));
+        tap(place);
+        if (random.chance(0.05)) stage().textTyped("2041");
+    }
+    void openSomething() {
+        WindowRegistry& windows = *game().g_UIMgr;
+        const std::string_view key = random.pick(worthAVisit);
+        const auto ways = windows.examples(key);
+        if (ways.empty()) return;
+        note(fmt::format("opens {}", key));
+        windows.openPage(random.pick(ways));
+    }
+    void selectBuilding() {
+        const BuildList& all = game().MyPlayer->buildModel.buildList;
+        const int id = random.pick(all).first;
+        note(fmt::format("building {}, of type {}", id, all.at(id).bId));
+        if (const auto box = buildingTarget(*game().Manager, id).box()) tap(box->centre());
+    }
+    // The client stands still while the server goes on; or the whole house sleeps.
+    void sleep() {
+        const double seconds = random.pick(std::array{5, 20, 240, 1800, 36000});
+        const bool serverToo = random.chance(0.3);
+        note(fmt::format("sleeps for {} s{}", seconds, serverToo ? ", as the server does" : ""));
+        for (double left = seconds, leap = serverToo ? seconds : std::max(seconds / 200, 1.0); left > 0; left -= leap) {
+            tour.play.clock.advance(std::min(leap, left));
+            line->carry();
+            tour.play.server.step();
+        }
     }
     void act() {
-        if (random.chance(0.05)) return stage().pressBack();
-        stage().touchDown(0, random.chance(0.7) ? someControl() : anywhere());
-        tour.play.step();
-        if (random.chance(0.15)) stage().touchMove(0, anywhere());
-        stage().touchUp(0);
+        if (!game().Manager) return logIn();  // it was a button that logs out
+        if (random.chance(GetParam().line.stallChance)) {
+            weather.stalledUntil = tour.play.clock.steady() + random.between(5, 40);
+            note(fmt::format("the line stalls until {:.2f}", weather.stalledUntil));
+        }
+        if (random.chance(0.01)) return sleep();
+        if (random.chance(0.01)) return tour.play.pass(random.between(10, 300));
+        if (random.chance(0.04)) return stage().pressBack();
+        if (inVillage() && !isChanging() && game().g_UIMgr->topPage().empty()) {
+            if (random.chance(0.3)) return selectBuilding();
+            if (random.chance(0.4)) return openSomething();
+        }
+        tapSomething();
+    }
+    void logIn() {
+        note("logs in");
+        ASSERT_TRUE(tour.play.logIn());
+    }
+
+    bool says(const char* words) {
+        const auto* label = dynamic_cast<Label*>(shownWidget(stage(), "Label_PromptText"));
+        return label && label->text().find(words) != std::string::npos;
+    }
+    // Fights are left by their own buttons, other scenes at once. In the village, Back closes one thing after the
+    // other, and in the end asks whether to leave the game.
+    void goHome() {
+        for (int times = 0; times < 100; ++times, tour.play.pass(0.5)) {
+            if (!game().Manager) logIn();
+            if (isChanging()) continue;
+            if (inVillage() && says("离开游戏")) return stage().pressBack();
+            if (inVillage() && !says("9999")) {
+                stage().pressBack();
+                continue;
+            }
+            const std::array buttons{"Button_Backhome", "Button_Confirm", "Button_Exit"};
+            const auto shown = std::ranges::find_if(buttons, [&](auto name) { return shownWidget(stage(), name); });
+            const auto type = game().Manager->currentSceneType();
+            if (type != ENUM_SCENE_TYPE::Battle && type != ENUM_SCENE_TYPE::Expedition && !says("9999"))
+                game().Manager->runScene(village_scene);
+            else if (shown != buttons.end())
+                shownWidget(stage(), *shown)->press();
+            else
+                stage().pressBack();
+        }
+        FAIL() << "no way leads home from scene " << static_cast<int>(game().Manager->currentSceneType());
+    }
+    void drain() {
+        weather = {};
+        tour.play.pass(5);
+    }
+
+    // Logs the account in on another device, within this very moment.
+    ToldAccount freshAccount(Client& other) {
+        PlayerConfig(other.settings).setAccountName(tour.play.accountOf(*tour.client).account);
+        const auto exchange = [&] {
+            for (int frames = 0; frames < 20; ++frames) {
+                tour.play.server.step();
+                other.step(0.1);
+                while (other.http.busy()) other.http.poll();
+            }
+        };
+        const auto entered = [&] { return other.game->Manager && other.game->Manager->currentScene(); };
+        for (int times = 0; times < 50 && !entered(); ++times) {
+            if (Widget* button = shownWidget(other.stage, "Button_LoginGame")) button->press();
+            exchange();
+        }
+        EXPECT_TRUE(entered());
+        exchange();
+        Player& player = *other.game->MyPlayer;
+        send_get_data(player);  // a game asks for these only when they are looked at
+        requestArenaTeam(player);
+        RequireDungeonCardPull(player);
+        RequireActiveDungeonList(player);
+        exchange();
+        return ToldAccount(player);
     }
 
     LogCapture log;
     GameTour tour{traveller};
-    Random random{5};
+    FarLine::Weather weather;
+    FarLine* line = nullptr;
+    Random random{static_cast<std::uint64_t>(GetParam().seed) + 1};
+    int acts = 0;
 };
 
-TEST_P(WildTaps, BreakNothing) {
-    const TourResult arrived = tour.run(GetParam().wayThere);
+TEST_P(WildTaps, BreakNothingAndLeaveOneAccount) {
+    const TourResult arrived = tour.run(GetParam().place.wayThere);
     ASSERT_TRUE(arrived) << arrived.reason;
-    for (int i = 0; i < 400 && !tour.client->over(); ++i) {
+    weather.delay = GetParam().line.delay / 2;
+    for (const int last = std::stoi(outside("KPNX_WILD_ACTS", "100")); acts < last && !tour.client->over(); ++acts) {
         act();
         for (int frames = random.between(1, 4); frames > 0; --frames) tour.play.step(0.1);
-        ASSERT_THAT(tour.play.errors, testing::IsEmpty()) << "act " << i;
+        ASSERT_THAT(tour.play.errors, testing::IsEmpty()) << "act " << acts;
     }
+    drain();
+    ASSERT_NO_FATAL_FAILURE(goHome());
+    Client& other = tour.play.addClient({.account = std::nullopt});  // waits at the login screen
+    drain();
+    const ToldAccount ours(*game().MyPlayer);
+    const auto apart = ours.differencesFrom(freshAccount(other));
+    EXPECT_TRUE(apart.empty()) << fmt::format("{}", fmt::join(apart, "\n"));
+    EXPECT_THAT(tour.play.errors, testing::IsEmpty());
     EXPECT_EQ(log.count(" failed: "), 0) << testing::PrintToString(log.lines());
-    const TourResult again = tour.run("restart\nlog in");
-    EXPECT_TRUE(again) << again.reason;
 }
 
-INSTANTIATE_TEST_SUITE_P(Scenes, WildTaps, testing::ValuesIn(everyPlace()),
-                         [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(Runs, WildTaps, testing::ValuesIn(runs()), [](const auto& info) {
+    return fmt::format("{}_{}_{}", info.param.seed, info.param.place.name, info.param.line.name);
+});

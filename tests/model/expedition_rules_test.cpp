@@ -35,8 +35,8 @@ TEST_F(ExpeditionRulesTest, EnergyComesBackUpToItsMaximumAndTimeAtTheTopIsNotSav
     for (const Case& each : {Case{98, 300, 98, 0},
                              {98, 301, 99, 300},
                              {98, 601, 100, 600},
-                             {98, 9000, 100, 9000},
-                             {105, 9000, 105, 9000},
+                             {98, 9000, 100, 8700},
+                             {105, 9000, 105, 8700},
                              {0, 3001, 10, 3000}}) {
         DungeonMgr bar{.curEnergy = each.energy, .recoverTime = 0};
         EXPECT_EQ(recoverEnergy(bar, 0, each.seconds), each.energyThen > each.energy);

@@ -39,14 +39,10 @@ int energyPrice(int boughtToday) {
 bool recoverEnergy(DungeonMgr& state, int vipLevel, std::int64_t now) {
     if (state.recoverTime == INVALID_RECOVER_TIME) state.recoverTime = now;
     const int before = state.curEnergy;
-    while (state.recoverTime + g_DesignConfig.energy_recover_time < now) {
-        if (state.curEnergy < maxEnergy(vipLevel)) {
-            ++state.curEnergy;
-            state.recoverTime += g_DesignConfig.energy_recover_time;
-        } else {
-            state.recoverTime = now;
-        }
-    }
+    // Also while it is full: client and server look at different moments, and must agree on the next point.
+    for (; state.recoverTime + g_DesignConfig.energy_recover_time < now;
+         state.recoverTime += g_DesignConfig.energy_recover_time)
+        if (state.curEnergy < maxEnergy(vipLevel)) ++state.curEnergy;
     return state.curEnergy > before;
 }
 
