@@ -21,7 +21,9 @@
 #include "player/expedition/expeditions.h"
 #include "player/login_data.h"
 #include "player/player.h"
+#include "player/reward/activities.h"
 #include "player/reward/rewards.h"
+#include "player/reward/sign_in.h"
 #include "player/social/chat.h"
 #include "player/social/conquest.h"
 #include "player/social/device_memory.h"
@@ -49,21 +51,25 @@ void requestOptionalGuildData(Player& player) { player.requests.request(c2s_guid
 
 // Asks for the parts of the account that "role_info" doesn't bring.
 void askForTheRest(Player& player) {
-    RequireDungeonInfo(player);
-    send_slave_info(player);
-    send_friend_info(player);
-    player.requests.request(beginFriendSearch(player));
-    askForRewards(player);
-    requestOptionalGuildData(player);
+    if (player.clanData) {
+        request_guild_baseinfo(player, player.clanData->clan_id);
+        request_clan_war_log(player);
+        request_clan_war_info(player);
+    }
     request_fetch_heros(player);
     request_equip_fetch(player);
     request_goods_fetch(player);
+    sendActiveInfo(player);
+    send_slave_info(player);
+    send_friend_info(player);
+    player.requests.request(beginFriendSearch(player));
+    requestOptionalGuildData(player);
+    // What the village's badges and the expedition map show.
+    sendDailySingInfoReq(player);
+    RequireDungeonInfo(player);
     updateMessages(player);
     updateVideos(player);
-    if (!player.clanData) return;
-    request_guild_baseinfo(player, player.clanData->clan_id);
-    request_clan_war_log(player);
-    request_clan_war_info(player);
+    askForMissions(player);
 }
 
 void tellSocialNews(Tips& tips, const Event& event) {
@@ -113,9 +119,9 @@ void GameManager::recvPlayerInfo(const s2c_role_info& info) {
     listening_ +=
         game_.host.stage.leftBackground.connect([this] { game_.steps->pushUserStep(EnumUserStep::Foreground); });
     backHome();
+    game_.steps->pushUserStep(EnumUserStep::Entered);
     game_.road->arrived();
     game_.g_GuideLine->run();
-    game_.steps->pushUserStep(EnumUserStep::Entered);
 }
 
 void GameManager::gameTick() {

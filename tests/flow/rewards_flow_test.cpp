@@ -6,6 +6,7 @@
 #include "player/reward/activities.h"
 #include "player/reward/daily_tasks.h"
 #include "player/reward/rewards.h"
+#include "player/reward/sign_in.h"
 #include "player/reward/wheel.h"
 #include "server/reward/tallies.h"
 #include "support/played_account.h"
@@ -19,7 +20,9 @@ class RewardsFlow : public testing::Test {
 protected:
     void SetUp() override {
         client.logIn();
-        askForRewards(player);
+        sendActiveInfo(player);
+        sendDailySingInfoReq(player);
+        askForMissions(player);
         client.pass(1);
         listening = player.events.connect([this](const Event& event) {
             on<Gained>(event, [this](const auto&) { ++gains; });

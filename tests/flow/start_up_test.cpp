@@ -15,6 +15,7 @@
 #include "login/login_road.h"
 #include "login/res_update_engine.h"
 #include "login/server_addresses.h"
+#include "net/net_mgr.h"
 #include "player/player.h"
 #include "scene/scenes.h"
 #include "support/server_client.h"
@@ -55,6 +56,18 @@ TEST_F(StartUpTest, TheDeviceKeepsItsAccount) {
     ASSERT_TRUE(play.logIn());
     EXPECT_EQ(account(), first);
     EXPECT_EQ(play.client.game->MyPlayer->pId, id);
+}
+
+TEST_F(StartUpTest, TheAccountIsAskedForInTheOrderThatServersKnow) {
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    std::vector<std::string> asked;
+    const Connection listening = play.client.game->net->sent.connect([&](std::string_view key) {
+        if (play.client.game->MyPlayer && key != "heart_beat") asked.emplace_back(key);
+    });
+    ASSERT_TRUE(play.logIn());
+    asked.resize(8);
+    EXPECT_THAT(asked, testing::ElementsAre("fetch_heros", "equip_fetch", "goods_fetch", "activity_info",
+                                            "slave_base_info", "friend_info", "friend_search", "guide_info"));
 }
 
 TEST_F(StartUpTest, AnAccountNamedForOneRunIsNotRemembered) {

@@ -15,9 +15,7 @@ void registerRewardHandlers(Handlers& handlers, Player& player) {
     registerWheelHandlers(handlers, player);
 }
 
-void askForRewards(Player& player) {
-    sendActiveInfo(player);
-    sendDailySingInfoReq(player);
+void askForMissions(Player& player) {
     sendAllAchieveReq(player);
     sendAllDailyTaskReq(player);
     requireAllMainMission(player);
