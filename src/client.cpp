@@ -9,6 +9,7 @@
 #include "engine/node/node.h"
 #include "login/server_addresses.h"
 #include "net/tcp_link.h"
+#include "scene/village/village_commands.h"
 
 namespace {
 
@@ -122,7 +123,9 @@ bool Client::play() {
     const double passed = std::min(now - std::exchange(last_, now), kLongestFrame);
     guarded([&] { stepGame(passed); });
     guarded([&] { restartIfAsked(); });
-    return open && !over_;
+    if (open && !over_) return true;
+    guarded([this] { endSelection(*game); });
+    return false;
 }
 
 void Client::step(double seconds) {

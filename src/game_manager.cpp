@@ -31,6 +31,7 @@
 #include "player/social/mail.h"
 #include "player/user_steps.h"
 #include "resource_manager.h"
+#include "scene/village/village_commands.h"
 #include "scene_list.h"
 #include "sound/sound_manager.h"
 #include "ui/common/tips.h"
@@ -131,6 +132,7 @@ void GameManager::gameTick() {
 }
 
 void GameManager::want(Wanted wanted) {
+    endSelection(game_);
     wanted_ = std::move(wanted);
     if (change_ == Change::None) runTransitionScene();
 }

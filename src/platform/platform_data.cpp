@@ -10,6 +10,7 @@
 #include "platform/channel.h"
 #include "platform/native.h"
 #include "player/player.h"
+#include "scene/village/village_commands.h"
 #include "ui/common/dialogs.h"
 
 using nlohmann::json;
@@ -100,6 +101,7 @@ void PlatformData::RequestExitGame() {
 }
 
 void PlatformData::ConfirmLogout() {
+    endSelection(game_);
     game_.host.native.analytics().logout();
     game_.login->logoutReq();
     game_.host.restart();

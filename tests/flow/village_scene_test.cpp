@@ -3,8 +3,10 @@
 #include "devtools/grown_village.h"
 #include "devtools/tours/local_play.h"
 #include "engine/node/node.h"
+#include "platform/platform_data.h"
 #include "player/building/building_deeds.h"
 #include "player/player.h"
+#include "scene/scenes.h"
 #include "scene/village/build_main_view.h"
 
 // The village on the screen, played with a finger, and the server behind it.
@@ -85,6 +87,28 @@ TEST_F(VillageSceneTest, ABuildingIsDraggedToItsNewPlace) {
     EXPECT_EQ(scene().map().selection.state(), MapSelection::Idle);
     EXPECT_TRUE(at(theirs(), free));
     EXPECT_EQ(at(theirs(), free), at(ours(), free));
+}
+
+TEST_F(VillageSceneTest, ABuildingThatWasDraggedComesDownOnEveryWayOut) {
+    const std::function<void()> ways[] = {
+        [&] { shownWidget(play.client.stage, "Btn_BuildEditMade")->press(); },
+        [&] { play.client.game->Manager->runScene(town_hub_scene); },
+        [&] { play.client.game->platform->RequestLogout(); },
+    };
+    const auto id = play.client.game->MyPlayer->pId;
+    MapPoint from = barracks, to = free;
+    for (const auto& leave : ways) {
+        scene().lookAt(at(ours(), from));
+        tap(from);
+        drag(from, to);
+        leave();
+        play.pass(5);
+        EXPECT_TRUE(at(play.server.accounts.change(id)->village, to));
+        if (!play.client.game->MyPlayer) return;
+        play.client.game->Manager->runScene(village_scene);
+        play.pass(5);
+        std::swap(from, to);
+    }
 }
 
 TEST_F(VillageSceneTest, ATapOnARoofMeansItsHouseButNeverHidesAWallBehindIt) {

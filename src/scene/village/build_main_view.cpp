@@ -81,6 +81,10 @@ void BuildMainView::follow(const Event& event) {
     });
 }
 
+void endSelection(Game& game) {
+    if (VillageCommands* village = game.g_UIMgr ? game.g_UIMgr->village() : nullptr) village->clearSelection();
+}
+
 void registerVillageScene(GameManager& manager) {
     manager.registerScene(village_scene, [](Game& game, const auto&) { return std::make_unique<BuildMainView>(game); });
 }

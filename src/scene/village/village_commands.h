@@ -4,6 +4,8 @@
 
 #include "common/missing.h"
 
+class Game;
+
 // What windows may ask of the own village on the screen. Each command answers with what is missing for it, if anything;
 // `remedy` (ui/common) offers that and repeats the command.
 class VillageCommands {
@@ -17,3 +19,6 @@ public:
     virtual void clearSelection() = 0;
     virtual void lookAt(std::int64_t building) = 0;  // moves the camera there
 };
+
+// On every way out of the village, while the server still hears it: a building that hovers comes down where it is.
+void endSelection(Game& game);

@@ -18,6 +18,7 @@
 #include "player/social/friends.h"
 #include "player/social/mail.h"
 #include "scene/layout/layout_slots.h"
+#include "scene/village/village_commands.h"
 #include "ui/clan/pages.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/window.h"
@@ -78,7 +79,10 @@ void HudButtons::openPages(const Bind& bind) {
     bind.widget("Btn_Friend").onTap = [this] { send_friend_online(game_); };
     bind.widget("Btn_slave").onTap = [this] { openSlavePanel(game_); };
     bind.widget("Btn_Help").onTap = [this] { windows_.openPage(ownProfilePages(*game_.MyPlayer)); };
-    bind.widget("Btn_BuildEditMade").onTap = [this] { getDataFromServer(game_, LayoutTab::Village); };
+    bind.widget("Btn_BuildEditMade").onTap = [this] {
+        endSelection(game_);
+        getDataFromServer(game_, LayoutTab::Village);
+    };
 }
 
 void HudButtons::guard(const Bind& bind) {
