@@ -1,11 +1,14 @@
 #include "build/build_signs.h"
 
+#include <utility>
+
 #include "common/constants_files.h"
 #include "common/constants_map.h"
 #include "common/game_types.h"
 #include "core/time_text.h"
 #include "engine/layout/bind.h"
 #include "engine/node/action.h"
+#include "engine/node/sprite.h"
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "engine/widget/progress_bar.h"
@@ -13,6 +16,7 @@
 namespace {
 
 constexpr int boardDepth = 8000;  // above all buildings, below what flies
+constexpr int arrowDepth = 4;     // above the other signs
 constexpr Color noRoom{255, 90, 80};
 
 struct TagLook {
@@ -103,12 +107,32 @@ void BuildSigns::showTag(const BuildLook& look) {
     tag_ = hang(layout, nameHeight(look) - 30, 1);
     if (text) Bind(art_.ui, *tag_, layout)("Label_Word").operator Label&().setText(text);
     tag_->run(hover());
-    tag_->setVisible(!tagHidden_);
+    showOrHideTag();
+}
+
+void BuildSigns::showOrHideTag() {
+    if (tag_) tag_->setVisible(!tagHidden_ && !arrow_);
 }
 
 void BuildSigns::hideTag(bool hidden) {
     tagHidden_ = hidden;
-    if (tag_) tag_->setVisible(!hidden);
+    showOrHideTag();
+}
+
+void BuildSigns::showArrow(float height, float scale) {
+    if (arrow_) return;
+    arrow_ = std::make_shared<Sprite>(art_.pictures.get("res/ui/newui/Arrow.png"));
+    arrow_->setScale(scale);
+    arrow_->setPosition({0, height});
+    arrow_->run(repeatForever(sequence({together({moveBy(0.5f, {0, -20}), scaleTo(0.5f, scale)}),
+                                        together({moveBy(0.5f, {0, 20}), scaleTo(0.5f, 1.3f * scale)})})));
+    board().addChild(arrow_, arrowDepth);
+    showOrHideTag();
+}
+
+void BuildSigns::hideArrow() {
+    if (const auto arrow = std::exchange(arrow_, nullptr)) arrow->removeFromParent();
+    showOrHideTag();
 }
 
 void BuildSigns::showGoods(const BuildLook& look) {

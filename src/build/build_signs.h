@@ -20,7 +20,9 @@ public:
     ~BuildSigns();
 
     void show(const BuildLook& look);
-    void hideTag(bool hidden);  // while its name stands there
+    void hideTag(bool hidden);                  // while its name stands there
+    void showArrow(float height, float scale);  // of the guide; it bounces there in place of the word
+    void hideArrow();
     void setPosition(Vec2 foot);
     std::function<void()> gather;
 
@@ -36,6 +38,7 @@ private:
     Panel makePanel(const BuildLook& look);
     void showJob(const BuildLook& look);
     void showTag(const BuildLook& look);
+    void showOrHideTag();
     void showGoods(const BuildLook& look);
     std::shared_ptr<Widget> hang(const char* layout, float height, int depth);
     Node& board();
@@ -46,6 +49,7 @@ private:
     std::shared_ptr<Node> board_;  // on the layer; most buildings have none
     std::unique_ptr<Panel> panel_;
     std::shared_ptr<Widget> tag_, bubble_;
+    std::shared_ptr<Node> arrow_;
     BuildLook shown_;
     bool tagHidden_ = false;
 };

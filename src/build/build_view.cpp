@@ -23,7 +23,7 @@
 namespace {
 
 // Depths of the children of a building's node.
-constexpr int figureDepth = 2, guardDepth = 3, fenceDepth = 3, effectDepth = 10, guideDepth = 100;
+constexpr int figureDepth = 2, guardDepth = 3, fenceDepth = 3, effectDepth = 10;
 constexpr int numberDepth = 8003;  // on the layer
 
 constexpr Color sprung{255, 0, 0}, dimmed{155, 155, 155}, foundGems{103, 161, 240};
@@ -324,18 +324,5 @@ void BuildView::showClan() {
     root_->addChild(flag_, effectDepth);
 }
 
-void BuildView::showGuidePanel(float scale) {
-    if (guide_) return guide_->setVisible(true);
-    auto arrow = std::make_shared<Sprite>(art_.pictures.get("res/ui/newui/Arrow.png"));
-    arrow->name = "sprGuide";
-    arrow->setScale(scale);
-    arrow->setPosition({0, figure_ ? figure_->size().height : 0});
-    arrow->run(repeatForever(sequence({together({moveBy(0.5f, {0, -20}), scaleTo(0.5f, scale)}),
-                                       together({moveBy(0.5f, {0, 20}), scaleTo(0.5f, 1.3f * scale)})})));
-    root_->addChild(arrow, guideDepth);
-    guide_ = arrow;
-}
-
-void BuildView::hideGuidePanel() {
-    if (guide_) guide_->setVisible(false);
-}
+void BuildView::showGuidePanel(float scale) { signs_->showArrow(figure_ ? figure_->size().height : 0, scale); }
+void BuildView::hideGuidePanel() { signs_->hideArrow(); }

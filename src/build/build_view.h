@@ -85,7 +85,7 @@ private:
     std::shared_ptr<Figure> figure_;  // all others are figures
     std::shared_ptr<Figure> guard_;   // who stands on a tower
     std::shared_ptr<Figure> fence_, lights_;
-    std::shared_ptr<Node> flag_, guide_;
+    std::shared_ptr<Node> flag_;
     std::unique_ptr<BuildBed> bed_;
     std::unique_ptr<BuildSigns> signs_;
     std::unique_ptr<SelectionMarks> marks_;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int bubbleDepth = 9999;
+constexpr int bubbleDepth = 7000;  // above all buildings, below their signs and buttons
 constexpr Vec2 mouth{48, 54};
 
 double pause(Random& random) {
@@ -25,11 +25,12 @@ SpeechBubble::~SpeechBubble() { fallSilent(); }
 
 void SpeechBubble::step(double seconds, Vec2 feet) {
     left_ -= seconds;
-    if (left_ > 0 || lines_.empty()) return;
-    if (bubble_)
-        fallSilent();
-    else
-        speak();
+    if (left_ <= 0 && !lines_.empty()) {
+        if (bubble_)
+            fallSilent();
+        else
+            speak();
+    }
     if (bubble_) bubble_->setPosition(feet + mouth);
 }
 

@@ -7,7 +7,9 @@
 #include "core/random.h"
 #include "player/building/building.h"
 #include "scene/map/walk_grid.h"
+#include "soldier/speech_bubble.h"
 #include "support/design_tables.h"
+#include "support/game_screen.h"
 
 namespace {
 
@@ -114,4 +116,19 @@ TEST_F(Walkers, WhoLeavesIsGoneOnArrivalAndHastensIfTold) {
     };
     EXPECT_NEAR(timeToLeave(1), 19 / 4.0, 0.1);
     EXPECT_NEAR(timeToLeave(3), 19 / 12.0, 0.1);
+}
+
+TEST(SpeechBubble, GoesWithWhoSpeaks) {
+    GameScreen screen;
+    MapArt art{screen.files, screen.pictures, screen.ui, screen.figures};
+    Node& layer = *screen.stage.scene();
+    Random random{3};
+    const std::vector<std::string> lines{"您好"};
+    SpeechBubble bubble(art, layer, random, lines);
+    bubble.step(60, {10, 20});
+    ASSERT_FALSE(layer.children().empty());
+    const Node& shown = *layer.children().back();
+    const Vec2 before = shown.position();
+    bubble.step(frame, {40, 60});
+    EXPECT_EQ(shown.position(), before + Vec2(30, 40));
 }
