@@ -10,6 +10,7 @@
 #include "item/gained_items.h"
 #include "net/net_mgr.h"
 #include "platform/platform_data.h"
+#include "player/social/chat.h"
 #include "ui/common/dialogs.h"
 
 namespace {
@@ -61,6 +62,7 @@ void GuideLineAction::action(std::size_t index) {
     showHint("");
     const GuideActionDesc* desc = playing();
     if (!desc) return;
+    if (guards()) showChatSide(*game_.MyPlayer, false);  // it would hide what the guide is about
     if (desc->onBegin) desc->onBegin(game_);
     std::vector<GuideTalkEntry> entries;
     for (const int line : desc->lines) entries.push_back(newbieTalk(line));

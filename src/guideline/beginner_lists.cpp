@@ -96,10 +96,10 @@ StepList GL_4() {
 
 StepList GL_6() {
     const auto hasThreeStars = [](Game& game) { return game.g_GuideLine->battleFlag == 3; };
-    const GuideActions attack{getTalkAction({13, 14, 15}).unless(isRetry),
-                              getTalkAction({wordsAfterDefeat}).unless(no(isRetry)), openWarPanel(),
-                              searchRaid(firstRaid), fight(BattleFingerPos2.at(firstRaid), hasThreeStars)};
-    return {attack + goHome(), obstacleToRaid};
+    const GuideActions begin{getTalkAction({13, 14, 15}).unless(isRetry),
+                             getTalkAction({wordsAfterDefeat}).unless(no(isRetry)), openWarPanel()};
+    const GuideActions attack{fight(BattleFingerPos2.at(firstRaid), hasThreeStars)};
+    return {begin + searchRaid(firstRaid) + attack + goHome(), obstacleToRaid};
 }
 
 StepList GL_7_0() {

@@ -119,8 +119,8 @@ GuideActions leadExpedition(int expedition) {
 GuideActions leaveMapAfterVictory() { return {closeExpeditionMap().unless(isRetry)}; }
 
 GuideActions leadRaid(int target, GuideTest counts) {
-    return GuideActions{openWarPanel(), searchRaid(target), fight(BattleFingerPos2.at(target), std::move(counts))} +
-           goHome();
+    return GuideActions{openWarPanel()} + searchRaid(target) +
+           GuideActions{fight(BattleFingerPos2.at(target), std::move(counts))} + goHome();
 }
 
 void offerRetreat(Game& game) {
@@ -289,15 +289,14 @@ StepList GL_8_3() {
 // The scouting clock stands still until the answer, or a slow reader would be asked in the middle of the fight.
 StepList GL_13() {
     const auto isAnswered = [](Game& game) { return !game.dialogs->popupPanel(); };
-    const GuideActions offer{openWarPanel(),
-                             searchRaid(1002).then(scoutingPace(0)),
+    const GuideActions offer{justDo(scoutingPace(0)),
                              wait(3),
                              getTalkAction({45}),
                              freeUntil(isAnswered).first(offerRetreat).then(scoutingPace(1)),
                              waitFor(inScene(ST_MAIN)).unless(inScene(ST_QOR_BATTLE)),
                              justDo(commit),
                              freeUntil(fightHasEnded)};
-    return {offer + goHome(), obstacleToRaid};
+    return {GuideActions{openWarPanel()} + searchRaid(1002) + offer + goHome(), obstacleToRaid};
 }
 
 StepList GL_15_2() { return {leadRaid(1003, always), obstacleToRaid}; }

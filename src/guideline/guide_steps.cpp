@@ -10,6 +10,8 @@
 #include "game_manager.h"
 #include "guideline/battle_finger.h"
 #include "guideline/guide_line.h"
+#include "messages/fight.h"
+#include "net/requests.h"
 #include "player/building/building_rules.h"
 #include "player/building/shop_goods.h"
 #include "player/expedition/expeditions.h"
@@ -235,21 +237,34 @@ GuideActions openExpeditionMap() {
     return {openWarPanel().unless(isOpen), tap(widget("Button_Dungeon")).unless(isOpen).until(isOpen).settled()};
 }
 
+GuideActionDesc pointAtExpedition(int expedition) {
+    return tap(keyNode(expeditionPointKey(expedition))).first([expedition](Game& game) {
+        game.g_UIMgr->openPage(dungeon_map_ui.with({expedition}).atOnce());
+    });
+}
+
 GuideActionDesc tapExpedition(int expedition) {
-    return tap(keyNode(expeditionPointKey(expedition))).until(shows(expedition_launch_ui)).settled(0.2);
+    return pointAtExpedition(expedition).until(shows(expedition_launch_ui)).settled(0.2);
 }
 
 GuideActionDesc launchExpedition() {
     return tap(keyNode("ExpeditionAttack")).until(inScene(ST_FB_BATTLE)).then(scoutingPace(0));
 }
 
-GuideActionDesc searchRaid(int target) {
-    return tap(widget("Button_Loot"))
-        .doing([target](Game& game) { game.Manager->entries.findMatch(std::to_string(target)); })
-        .until(inScene(ST_QOR_BATTLE))
-        .then([](Game& game) {
-            if (Widget* next = shownWidget(game.host.stage, "Button_Next")) next->setVisible(false);
-        });
+// Who has a shield is asked first whether the raid may end it.
+GuideActions searchRaid(int target) {
+    const GuideTest isAsked = [](Game& game) { return game.dialogs->popupPanel() != nullptr; };
+    const GuideTest isOpen = inScene(ST_QOR_BATTLE);
+    GuideActionDesc awaitRaid = freeUntil(isOpen).then([](Game& game) {
+        if (Widget* next = shownWidget(game.host.stage, "Button_Next")) next->setVisible(false);
+    });
+    awaitRaid.stillCanEnd = [isAsked](Game& game) {
+        return isAsked(game) || game.requests->isPending<c2s_role_find_match>() || game.Manager->changingScene();
+    };
+    return {tap(widget("Button_Loot"))
+                .doing([target](Game& game) { game.Manager->entries.findMatch(std::to_string(target)); })
+                .until([=](Game& game) { return isAsked(game) || isOpen(game); }),
+            awaitRaid};
 }
 
 GuideActionDesc fight(MapPoint finger, GuideTest counts) {

@@ -65,10 +65,11 @@ std::function<std::string(Game&)> obstacleToBuying(int shopRow);
 
 // Towards a fight, in it, and home again.
 GuideActionDesc openWarPanel();
-GuideActions openExpeditionMap();  // unless it is open
+GuideActions openExpeditionMap();                   // unless it is open
+GuideActionDesc pointAtExpedition(int expedition);  // the map turns to it first
 GuideActionDesc tapExpedition(int expedition);
 GuideActionDesc launchExpedition();                        // the scouting clock then stands still until `fight`
-GuideActionDesc searchRaid(int target);                    // a prepared one, without the button for the next
+GuideActions searchRaid(int target);                       // a prepared one, without the button for the next
 GuideActionDesc fight(MapPoint finger, GuideTest counts);  // commits when it counts, and sets `retry`
 GuideActions goHome();
 GuideActionDesc closeExpeditionMap();

@@ -10,6 +10,7 @@
 #include "guideline/guide_line.h"
 #include "messages/role.h"
 #include "net/requests.h"
+#include "platform/platform_data.h"
 #include "player/player.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
@@ -30,15 +31,19 @@ public:
     void opened() {
         field_.setText("");
         refused_ = false;
-        root().after(0.3, [this] {  // once it stands
-            if (isOpen()) field_.startWriting();
-        });
+        takeKeys();
+    }
+    // Nameless, the player may only leave the game.
+    bool back() override {
+        game.platform->RequestExitGame();
+        return true;
     }
 
 private:
     std::string name() const { return std::string(trimmed(field_.text())); }
     void closed() override { field_.stopWriting(); }
     void refresh() override;
+    void takeKeys();
     void confirm();
 
     TextField& field_ = bind("TextField_Create Name");
@@ -56,14 +61,30 @@ void NamingWindow::refresh() {
     bind.label("Label_Fault").setText(fault);
 }
 
+// Once the window stands, and no dialog before it.
+void NamingWindow::takeKeys() {
+    root().after(0.3, [this] {
+        if (!isOpen()) return;
+        if (game.dialogs->anyOpen()) return takeKeys();
+        field_.startWriting();
+    });
+}
+
 void NamingWindow::confirm() {
-    if (!g_WordFilter.isClean(name())) return game.dialogs->showMBox(popupText::hint, popupText::forbiddenWords);
+    if (!g_WordFilter.isClean(name())) {
+        game.dialogs->showMBox(popupText::hint, popupText::forbiddenWords);
+        return takeKeys();
+    }
     game.g_GuideLine->sentName = name();
     player()
         .requests.request(c2s_role_change_name{name()})
         .holds(busy())
         .then(life, [this](const auto&) { leave(); })
-        .refused(life, [this](int) { refused_ = true; })
+        .refused(life,
+                 [this](int) {
+                     refused_ = true;
+                     takeKeys();
+                 })
         .finally(life, [this] { markStale(); });
     refresh();
 }

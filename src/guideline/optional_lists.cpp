@@ -127,8 +127,6 @@ StepList GL_105_1() { return improveWeapon("hero_armup_json_CheckBox_44", "Upgra
 
 StepList GL_106_0() { return {{freeUntil(inScene(ST_MAIN)), getTalkAction({30}).then(finish)}}; }
 
-StepList GL_106_1() {
-    return {openExpeditionMap() + GuideActions{tap(keyNode(expeditionPointKey(secondChapter))).doing(advance)}};
-}
+StepList GL_106_1() { return {openExpeditionMap() + GuideActions{pointAtExpedition(secondChapter).doing(advance)}}; }
 
 StepList GL_106_2() { return {{getTalkAction({30}).then(finish)}}; }

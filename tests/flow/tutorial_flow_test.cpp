@@ -1,3 +1,4 @@
+#include <SDL_keycode.h>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -12,6 +13,7 @@
 #include "player/building/building_rules.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/social/chat.h"
 #include "server/figures.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
@@ -96,13 +98,15 @@ TEST_F(Tutorial, WildTapsAndTheBackKeyLeadNowhere) {
     EXPECT_EQ(player().gem, account().village.gem);
 }
 
+// Whatever the player has opened meanwhile: the elite map, the chat before the button that is pointed at.
 TEST_F(Tutorial, AFightThatIsLeftIsOfferedAgainOnceThereIsEnergy) {
     run("follow the guide to Button_expedition\nfollow the guide for 1\nwait 40");
     EXPECT_EQ(textOf("Label_ChatWord"), newbieTalk(11).msg) << "the scouting clock waits for the words";
     run("follow the guide for 1\nwait 0.5");
     player().of<DungeonMgr>().curEnergy = 0;
-    run("tap Button_Exit\nwait 5\ntap Button_close\nwait 5");
+    run("tap Button_Exit\nwait 5\ntap Panel_isNormal\nwait 0.5\ntap Button_close\nwait 1\ntap Btn_SideSwitch\nwait 4");
     EXPECT_TRUE(guide().isSuspended());
+    EXPECT_TRUE(player().of<Chat>().shown);
     EXPECT_THAT(textOf("Label_Hint"), HasSubstr("体力"));
     addCurEnergy(player(), 20);
     run("wait for guide");
@@ -121,6 +125,15 @@ TEST_F(Tutorial, TheRaidCostsNoGemsAndCountsOnlyWithThreeStars) {
     run("follow the guide to step 7");
     EXPECT_EQ(account().village.gem, gems);
     EXPECT_TRUE(account().cooldowns.empty());
+}
+
+TEST_F(Tutorial, WhoGivesUpAShieldForTheRaidIsStillLedThroughIt) {
+    run("follow the guide to step 6\nfollow the guide to Button_Loot");
+    add_shield_time(player(), 86'400);
+    account().shield_time = player().shield_time;
+    run("follow the guide for 1\nwait for Label_PromptText\nwait 0.5\ntap Button_Confirm\nwait for Button_Exit");
+    run("wait 0.5\nexpect Button_Next hidden\nfollow the guide to step 7");
+    EXPECT_EQ(shieldSecondsLeft(player()), -1);
 }
 
 TEST_F(Tutorial, ARefusedBuildingReleasesThePlayerAndIsBoughtAgain) {
@@ -196,15 +209,17 @@ TEST_F(Tutorial, TheNameIsAskedForUntilTheServerTakesOne) {
     name("外挂");
     EXPECT_TRUE(tour.game().dialogs->mBoxPanel());
     EXPECT_EQ(guide().sentName, "");
-    run("back\nwait 0.5\nback\nwait 0.5");
-    EXPECT_FALSE(asksForName());
-    run("follow the guide\nwait 0.5\ntap 640 500\ntype 青\nwait 0.1\nexpect Button_Confirm disabled");
-    name("石");
+    run("back\nwait 0.5");
+    for (int i = 0; i < 2; ++i) tour.client->stage.keyPressed(SDLK_BACKSPACE);
+    run("type 青\nwait 0.1\nexpect Button_Confirm disabled\nback\nback\nwait 0.5");
+    EXPECT_TRUE(shownWidget(tour.client->stage, "Button_Cancel")) << "whether he wants to leave the game";
+    run("back\nwait 0.5");
     EXPECT_TRUE(asksForName());
+    name("石");
     EXPECT_NE(textOf("Label_Fault"), "");
     EXPECT_EQ(textOf("Label_UserName"), "");
     EXPECT_EQ(guide().step, 11);
-    name("谷");
+    run("type 谷\nwait 0.1\ntap Button_Confirm\nwait 0.5");
     run("follow the guide\nwait 0.2\nexpect Label_UserName 青石谷");
     EXPECT_EQ(account().guideStep, server::pastTheTutorial);
 }

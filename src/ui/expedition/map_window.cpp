@@ -11,7 +11,6 @@
 #include "engine/widget/label.h"
 #include "engine/widget/scroll_view.h"
 #include "game.h"
-#include "guideline/guide_line.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "sound/sound_manager.h"
@@ -41,7 +40,6 @@ private:
     void closed() override { special_id = 0; }
     void paintLands();
     void makePoints();
-    void namePointForGuide(const ExpeditionRow& row, Widget& button);
     void showPoints(const ExpeditionRules& rules);
     void greetHeroOf(int expedition);
     void setExpeditionState(bool elite);
@@ -195,18 +193,8 @@ void DungeonMapUI::makePoints() {
         const bool isChief = i + 1 == entries.size() || entries[i + 1].isFirst;
         Button& button = points_.try_emplace(row.id, game, layer, row, from, isChief).first->second.button();
         button.onTap = [this, id = row.id] { windows.openPage(expedition_launch_ui, {id}); };
-        namePointForGuide(row, button);
+        nameForGuide(expeditionPointKey(row.id), button);
     }
-}
-
-// The map turns to a point that the guide asks for.
-void DungeonMapUI::namePointForGuide(const ExpeditionRow& row, Widget& button) {
-    Target target = targetOf(button);
-    target.box = [this, box = target.box, chapter = chapterOf(row)] {
-        if (box() && chapter != chapterInSight()) turnTo(chapter, 0);
-        return box();
-    };
-    game.g_GuideLine->setKeyNode(expeditionPointKey(row.id), std::move(target));
 }
 
 // A lock is explained at the start of a chapter, and where the player's way ends.
