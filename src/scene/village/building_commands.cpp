@@ -47,11 +47,7 @@ void BuildingCommands::open(Opening page) { game_.g_UIMgr->openPage(std::move(pa
 // Runs a command, and again after what it lacked has been bought, unless the village has been left by then.
 void BuildingCommands::order(const Command& command, const std::string& offerTitle) {
     const Command whileShown = [alive = life_.alive(), command] { return alive.expired() ? Missing{} : command(); };
-    const Missing missing = command();
-    if (missing.what == Missing::Resource && !offerTitle.empty())
-        offerResource(game_, offerTitle, missing, whileShown);
-    else
-        remedy(game_, missing, whileShown);
+    attempt(game_, whileShown, offerTitle);
 }
 
 Missing BuildingCommands::selectUnless(Missing missing, int building) {

@@ -7,9 +7,9 @@
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
 #include "game.h"
+#include "hero/items.h"
 #include "item/award_cell.h"
 #include "net/requests.h"
-#include "player/card/arena.h"
 #include "player/card/arena_rules.h"
 #include "player/player.h"
 #include "player/reward/random_shop.h"
@@ -42,6 +42,7 @@ void HonourShop::askForList() {
         .holds(game_.dialogs->busy.during(page_))
         .then(life_, [this](const s2c_card_pvp_shop& list) {
             slots_ = list.item_lst;
+            isRefreshFree_ = list.free_refresh > 0;
             refresh();
         });
 }
@@ -61,7 +62,8 @@ void HonourShop::refresh() {
     const Player& player = *game_.MyPlayer;
     purse_.show(player);
     const int price = arenaPrice(player.pvpLevel);
-    showPrice(bind_("Button_Refresh"), getItemIcon(honourItem), price, player.honourValue >= price);
+    showPrice(bind_("Button_Refresh"), getItemIcon(honourItem), price,
+              isRefreshFree_ || GetItemNum(player.items, refreshTicket) > 0 || player.honourValue >= price);
     for (int number = 1; number <= randomShopSlots; ++number) showCell(number);
     const p_shop_slot* chosen = slotOf(_selectIndex);
     const EquipRow* item = chosen && chosen->id_type == itemOnSale ? GetItem(chosen->item_id) : nullptr;
@@ -105,11 +107,7 @@ void HonourShop::bought(int number) {
 }
 
 void HonourShop::drawAnew() {
-    Player& player = *game_.MyPlayer;
-    const int price = arenaPrice(player.pvpLevel);
-    if (player.honourValue < price) return game_.tips->showTips("荣誉不足");
-    addHonour(player, -price);
-    player.requests.request(c2s_card_pvp_shoprefresh{true}).undo([price](Player& later) { addHonour(later, price); });
+    game_.requests->request(c2s_card_pvp_shoprefresh{});
     _selectIndex = 0;
     askForList();
 }

@@ -29,5 +29,6 @@ private:
     PurseFigures purse_{bind_};
     std::vector<p_shop_slot> slots_;
     int _selectIndex = 0;  // 0: none
+    bool isRefreshFree_ = false;
     Lifetime life_;
 };

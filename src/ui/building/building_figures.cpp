@@ -72,7 +72,6 @@ BuildingFigures refreshStorageBuildInfo(const Levels& levels) {
 
 BuildingFigures refreshBarrack(const Levels& levels, const Player& player) {
     const Barrack* barrack = player.barrackMgr.getBarrack(levels.record.serverId);
-    if (!barrack && !levels.next) return {{lifeBar(levels)}};
     return {{stockBar(levels, "最大容量: ", barrack ? getCurTrainingNum(player, *barrack) : 0, function(TroopHousing),
                       g_DesignConfig.info_icon_army),
              lifeBar(levels)}};

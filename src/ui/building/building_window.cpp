@@ -262,13 +262,14 @@ void QoRBuildInfoUI::touchUpgradeBtnEvent() {
     const BuildRecord* record = owner().buildModel.find(page_.serverId);
     if (!record || !windows.village()) return;
     leave();
-    attempt(game, [&game = game, &windows = windows, page = page_]() -> Missing {
+    const Command upgrade = [&game = game, &windows = windows, page = page_]() -> Missing {
         const BuildRecord* record = game.MyPlayer->buildModel.find(page.serverId);
         VillageCommands* village = windows.village();
         if (!record || !village) return {};
         const Missing missing = canUpgradeBuild(*game.MyPlayer, *record, page.moneyType);
         return missing ? missing : village->upgrade(page.serverId, page.moneyType);
-    });
+    };
+    attempt(game, upgrade, "升级");
 }
 
 }  // namespace

@@ -94,6 +94,14 @@ void remedy(Game& game, Missing missing, Command retry, std::function<void()> gi
     }
 }
 
+void attempt(Game& game, const Command& command, const std::string& offerTitle) {
+    const Missing missing = command();
+    if (missing.what == Missing::Resource && !offerTitle.empty())
+        offerResource(game, offerTitle, missing, command);
+    else
+        remedy(game, missing, command);
+}
+
 std::string reasonOf(Missing missing) {
     switch (missing.what) {
         case Missing::Nothing: return "";

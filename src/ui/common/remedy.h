@@ -19,7 +19,7 @@ void remedy(Game& game, Missing missing, Command retry, std::function<void()> gi
 // The offer of `remedy` for a missing resource, under a title of the caller's.
 void offerResource(Game& game, std::string title, Missing missing, const Command& retry);
 
-// Does it, or offers what it takes.
-inline void attempt(Game& game, const Command& command) { remedy(game, command(), command); }
+// Does it, or offers what it takes; a missing resource under a title of the caller's, if there is one.
+void attempt(Game& game, const Command& command, const std::string& offerTitle = "");
 
 std::string reasonOf(Missing missing);  // "需要大本营达到5级"

@@ -70,9 +70,8 @@ void ExpeditionLaunchUI::showPlace(const ExpeditionRules& rules) {
 }
 
 void ExpeditionLaunchUI::showAwards(ListView& list, std::vector<p_goods> awards) {
-    list.show(std::move(awards), &p_goods::type_id, [this](const p_goods& award, Widget& cell) {
-        setInfo(game, cell, {.id = award.type_id, .count = award.num}, AWARD_ITEM_COLOR_LEVEL::GREEN);
-    });
+    list.show(std::move(awards), &p_goods::type_id,
+              [this](const p_goods& award, Widget& cell) { setItemInfo(game, cell, award.type_id, award.num); });
     list.scrollTo(0);
 }
 

@@ -69,7 +69,7 @@ void ExpeditionStrafeRetUI::showAwardItemOneByOne(std::vector<p_goods> items) {
     bind.widget("Label_no_items").setVisible(items.empty());
     const auto reveal = [this, items](std::size_t i) {
         Widget& cell = awards_.append(makeAwardCell(ui()));
-        setInfo(game, cell, {.id = items[i].type_id, .count = items[i].num}, AWARD_ITEM_COLOR_LEVEL::GREEN);
+        setItemInfo(game, cell, items[i].type_id, items[i].num);
         awards_.scrollToRow(i, 0.15f);
         stampIn(cell);
         game.sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick);

@@ -55,7 +55,7 @@ private:
 };
 
 QoRUIShopGoods::QoRUIShopGoods(const WindowSetup& setup) : Window(setup, "res/ui/newui/shop_goods.json") {
-    for (const char* name : {"btn_close", "Panel_close"}) bind.widget(name).onTap = [this] { windows.closeAll(); };
+    for (const char* name : {"btn_close", "Panel_close"}) bind.widget(name).onTap = [this] { closeShop(windows); };
     bind.widget("btn_back").onTap = [this] { goBack(); };
     nameForGuide("CloseShopGoods", bind.widget("btn_close"));
     follow({Topic::Account});
@@ -99,7 +99,7 @@ void QoRUIShopGoods::buy(const ShopRow& goods) {
     }
     const Missing missing = buyGoods(player(), goods);
     if (missing) return refuse(missing);
-    windows.closeAll();
+    closeShop(windows);
 }
 
 void QoRUIShopGoods::refuse(Missing missing) {
@@ -122,12 +122,13 @@ void QoRUIShopGoods::buyBuilding(const ShopRow& goods) {
     if (missing.what == Missing::Gems && goods.price[0] != GEM) return refuse(missing);
     windows.closeAll();
     if (missing.what == Missing::Gems) return;
-    attempt(game, [&game = game, &windows = windows, price, building = goods.itemvalue]() -> Missing {
+    const Command place = [&game = game, &windows = windows, price, building = goods.itemvalue]() -> Missing {
         VillageCommands* village = windows.village();
         if (!village) return {};
         const Missing missing = checkResourseEnough(*game.MyPlayer, price);
         return missing ? missing : village->startPlacing(building);
-    });
+    };
+    attempt(game, place, "购买资源吗?");
 }
 
 }  // namespace

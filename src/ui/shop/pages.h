@@ -2,6 +2,7 @@
 
 #include "ui/common/page.h"
 
+class WindowHost;
 class WindowRegistry;
 
 // A category of the shop, or only some of its goods.
@@ -16,6 +17,8 @@ inline constexpr Page<> shop_ui{"shop_ui"};  // the shelves
 inline constexpr Page<ShopShelf> shop_goods_ui{"shop_goods_ui"};
 inline constexpr Page<> shop_front_ui{"shop_front_ui"};  // the way in from the town hub
 inline constexpr Page<> shop_random_ui{"shop_random_ui"};
+
+void closeShop(WindowHost& windows);  // whoever has led there stays
 
 void registerShopList(WindowRegistry& windows);
 void registerGoodsWindow(WindowRegistry& windows);

@@ -48,9 +48,9 @@ private:
 
 RandomShopWindow::RandomShopWindow(const WindowSetup& setup) : Window(setup, "res/ui/newui/shop_random.json") {
     nameForGuide("PanelLucky", root());
-    for (const char* name : {"btn_close", "Panel_close"}) bind.widget(name).onTap = [this] { windows.closeAll(); };
+    for (const char* name : {"btn_close", "Panel_close"}) bind.widget(name).onTap = [this] { closeShop(windows); };
     bind.widget("btn_back").onTap = [this] {
-        windows.closeAll();
+        closeShop(windows);
         windows.openPage(shop_ui);
     };
     bind.widget("btn_buy").onTap = [this] { buy(); };

@@ -65,4 +65,9 @@ void QoRUIShopList::handleBtnShopListTouchEvent(int category) {
 
 }  // namespace
 
+// From below, so that none comes up on the way.
+void closeShop(WindowHost& windows) {
+    for (const std::string_view key : {shop_ui.key, shop_goods_ui.key, shop_random_ui.key}) windows.closePage(key);
+}
+
 void registerShopList(WindowRegistry& windows) { windows.add<QoRUIShopList>(shop_ui); }
