@@ -12,6 +12,7 @@
 #include "player/player.h"
 #include "scene/village/build_main_view.h"
 #include "ui/army/pages.h"
+#include "ui/common/window_registry.h"
 #include "ui/expedition/pages.h"
 #include "ui/hero/pages.h"
 
@@ -37,8 +38,10 @@ BuildView* viewOf(Game& game, const BuildRecord& record) {
 GuideActionDesc raiseArrow(int type) {
     return freeUntil(inScene(ST_MAIN)).then([type](Game& game) {
         for (const auto& [id, record] : game.MyPlayer->buildModel.buildList)
-            if (BuildView* view = viewOf(game, record); view && record.bId == type && !record.isUpgrading())
+            if (BuildView* view = viewOf(game, record); view && record.bId == type && !record.isUpgrading()) {
+                game.g_UIMgr->village()->lookAt(id);
                 return view->showGuidePanel();
+            }
     });
 }
 
