@@ -2,11 +2,10 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
-#include <cstdlib>
 #include <iostream>
 #include <thread>
 
-#include "net/tcp_link.h"
+#include "net/server_settings.h"
 #include "server/game_server.h"
 #include "server/http_side.h"
 
@@ -14,9 +13,14 @@ namespace {
 constexpr int httpPort = 8100;
 std::atomic<bool> stopped = false;
 
-std::string setting(const char* name) {
-    const char* value = std::getenv(name);
-    return value ? value : "";
+bool isOn(const char* variable) { return environmentOfProcess(variable) == "yes"; }
+
+// The settings of this machine's player. A wrong port or sign would keep everybody out, so a damaged file ends this.
+Settings settingsOfDevice() {
+    Settings settings(Files::dataFolder() / "settings.json");
+    if (const auto& fault = settings.fault())
+        throw std::runtime_error(fault->file.string() + " can't be read, line " + std::to_string(fault->line));
+    return settings;
 }
 
 // A second server on this machine has its own port for the game, but shares the notice board.
@@ -32,13 +36,16 @@ int main(int count, char** arguments) try {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { stopped = true; });
     std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is a failed save like any other
     const std::filesystem::path folder = count > 1 ? arguments[1] : Files::dataFolder() / "server";
-    const Reach reach = setting("KPNX_SERVER_OPEN") == "yes" ? Reach::Everywhere : Reach::ThisMachine;
+    const Reach reach = isOn("KPNX_SERVER_OPEN") ? Reach::Everywhere : Reach::ThisMachine;
+    const Settings settings = settingsOfDevice();
 
     // The port first: a server that can't have it leaves the store alone, and early clients wait in its queue.
-    auto listener = std::make_unique<TcpListener>(portOf(setting("KPNX_SERVER_PORT")), reach);
+    auto listener = std::make_unique<TcpListener>(serverPort(environmentOfProcess, settings), reach);
     const SystemClock clock;
     server::GameServer game(clock, Random::fromDevice(), folder);
-    game.developer = setting("KPNX_DEVELOPER") == "yes";
+    permissions(folder, std::filesystem::perms::owner_all);  // the world holds the key to every village
+    game.developer = isOn("KPNX_DEVELOPER");
+    game.desktopSign = desktopSign(environmentOfProcess, settings);
     game.listen(std::move(listener));
     const auto http = openHttpSide(folder, reach);
     std::cerr << "The game server listens on port " << game.port() << " and keeps its world in " << folder << ".\n";

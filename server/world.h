@@ -12,6 +12,7 @@
 
 #include "core/io/files.h"
 #include "messages/base.h"
+#include "net/server_settings.h"
 #include "server/desk.h"
 #include "server/figures.h"
 
@@ -43,6 +44,7 @@ public:
     Accounts accounts;
     Desk desk;
     bool developer = false;  // "gm_cmd" is served
+    std::string desktopSign = usualDesktopSign;
 
     std::int64_t now() const { return clock.unixSeconds(); }
     template <class T>

@@ -3,7 +3,6 @@
 #include <SDL.h>
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "core/log.h"
 #include "engine/node/node.h"
@@ -33,11 +32,6 @@ void clearStage(Stage& stage) {
     stage.blocker.clear();
     stage.setFixedStep(0);
     stage.setSpeed(0);
-}
-
-std::optional<std::string> environmentOfProcess(const char* variable) {
-    const char* value = std::getenv(variable);
-    return value ? std::optional<std::string>(value) : std::nullopt;
 }
 
 }  // namespace
@@ -90,6 +84,7 @@ void Client::startAnew() {
         game.reset();
         sounds.stopAll();
         looks.emplace(files, display);
+        settings.load();
     }
     game = std::make_unique<Game>(host);
     game->start();

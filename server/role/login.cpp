@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 #include "messages/account.h"
@@ -17,12 +16,6 @@ namespace {
 
 using State = Session::State;
 
-// A setting of both sides; the clients' default is the same.
-std::string desktopSign() {
-    const char* sign = std::getenv("KPNX_DESKTOP_SIGN");
-    return sign ? sign : "4271";
-}
-
 bool fitsAsAccount(const std::string& name) {
     return name.size() <= 64 &&
            std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 0x7f; });
@@ -34,7 +27,8 @@ std::string newDevice() { return fmt::format("{:016x}{:016x}", Random::fromDevic
 // Only desktop clients can be checked here: the logins of the phones' channels are known to those channels alone.
 void connect(Session& session, const c2s_account_connect& request) {
     if (session.state != State::Stranger) return session.refuse(request, ERROR_BUSY);
-    if (request.agent != "game_agent_local" || request.sign != desktopSign() || !fitsAsAccount(request.account))
+    if (request.agent != "game_agent_local" || request.sign != session.world.desktopSign ||
+        !fitsAsAccount(request.account))
         return sendAway(session, NOT_AUTHENTICATED);
     session.device = request.account.empty() ? newDevice() : request.account;
     session.reply(s2c_account_connect{session.device});

@@ -9,13 +9,24 @@ class PlayerConfig {
 public:
     explicit PlayerConfig(UserConfig& config) : config_(config) {}
 
-    // As the server named it last.
-    std::string getAccountName() const { return config_.getString("PlayerAccountName"); }
-    void setAccountName(std::string_view name) { config_.setString("PlayerAccountName", name); }
+    // The name by which the server knows this device, the only key to its village. It is the first line of the file
+    // `account` beside the settings, which nothing else is written to; names that it had before stand below. None: the
+    // device has never logged in. Older versions kept it among the settings: it moves at the next login.
+    std::string getAccountName() const;
+    // In place of the name that the game has logged in with. False, and nothing is stored: another game on this device
+    // has stored its own since, or the disk refuses.
+    bool setAccountName(std::string_view name, std::string_view inPlaceOf = "");
+    // Why the device can't know its village. Whoever logs in all the same begins a new one.
+    std::optional<FileFault> fault() const;
+
     bool getTrophyWarn() const { return config_.getBool("PlayerTrophyWarn", true); }  // the league mark of the HUD
     void setTrophyWarn(bool warn) { config_.setBool("PlayerTrophyWarn", warn); }
 
+    std::filesystem::path accountFile() const { return config_.file().parent_path() / "account"; }
+
 private:
+    bool store(std::string_view name, std::string_view inPlaceOf);
+
     UserConfig& config_;
 };
 

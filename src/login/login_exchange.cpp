@@ -1,6 +1,7 @@
 #include "login/login_exchange.h"
 
 #include <cstdlib>
+#include <utility>
 
 #include "common/user_config.h"
 #include "config/tables.h"
@@ -13,6 +14,7 @@
 #include "net/codec.h"
 #include "net/net_mgr.h"
 #include "net/requests.h"
+#include "net/server_settings.h"
 #include "platform/native.h"
 #include "platform/platform_data.h"
 #include "player/player.h"
@@ -23,12 +25,6 @@ namespace {
 
 constexpr int kTick = 123, kVersion = 234;
 constexpr std::int64_t kMostClockDifference = 2;
-
-// A setting of both sides; the server's default is the same.
-std::string desktopSign(const Host& host) {
-    const std::string sign = host.environment("KPNX_DESKTOP_SIGN").value_or("");
-    return sign.empty() ? host.settings.getString("DesktopSign", "4271") : sign;
-}
 
 }  // namespace
 
@@ -77,8 +73,8 @@ void LoginExchange::accountConnectReq() {
     c2s_account_connect request{.agent = "game_agent_local",
                                 .tick = kTick,
                                 .version = kVersion,
-                                .sign = desktopSign(game_.host),
-                                .account = getLocalAccount()};
+                                .sign = desktopSign(game_.host.environment, game_.host.settings),
+                                .account = account_ = getLocalAccount()};
     if (game_.host.native.channel()) {
         const auto& [user, token, channel] = game_.platform->ChannelData;
         request.agent = "game_agent_hv";
@@ -90,9 +86,20 @@ void LoginExchange::accountConnectReq() {
 }
 
 void LoginExchange::accountConnectResponse(const s2c_account_connect& reply) {
-    // The stored name is the only key to the device's own village: an account named for this run must not replace it.
-    if (game_.host.flags.accountFromCPP.empty()) PlayerConfig(game_.host.settings).setAccountName(reply.account);
-    game_.net->SendMsg(c2s_account_login{reply.account});
+    if (keepAccount(reply.account)) game_.net->SendMsg(c2s_account_login{reply.account});
+}
+
+// Before the login, which makes the village of a new account: nobody begins one that he can't return to.
+bool LoginExchange::keepAccount(const std::string& name) {
+    if (!game_.host.flags.accountFromCPP.empty())
+        return true;  // named for this run, it must not replace the stored one
+    PlayerConfig device(game_.host.settings);
+    if (device.setAccountName(name, account_)) return true;
+    if (device.getAccountName() != account_)
+        game_.host.restart();  // another game has made this device's account in the meantime
+    else
+        showDeviceFault(game_, {device.accountFile()});
+    return false;
 }
 
 void LoginExchange::loginResponse(const s2c_account_login& reply) {

@@ -26,10 +26,12 @@ private:
     void InitNetMgr();
     void accountConnectReq();
     void accountConnectResponse(const s2c_account_connect& reply);
+    bool keepAccount(const std::string& name);
     void loginResponse(const s2c_account_login& reply);
     void recv_heart_beat(const s2c_heart_beat& beat);
     void connectionEnded();
 
     Game& game_;
+    std::string account_;  // that this login has asked with
     Connections listening_;
 };

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "common/constants_texts.h"
+#include "common/user_config.h"
 #include "core/clock.h"
 #include "engine/draw/pictures.h"
 #include "engine/layout/ui.h"
@@ -10,6 +11,7 @@
 #include "engine/node/stage.h"
 #include "game.h"
 #include "login/login_exchange.h"
+#include "login/server_words.h"
 #include "platform/platform_data.h"
 #include "scene/map/map_view.h"
 #include "sound/sound_manager.h"
@@ -69,6 +71,7 @@ void LoginRoad::initLoader() {
 }
 
 void LoginRoad::EnterGame() {
+    if (const auto fault = PlayerConfig(game_.host.settings).fault()) return showDeviceFault(game_, *fault);
     if (std::exchange(entered_, true)) return;  // a second tap, or a second login from the channel
     next_ = game_.timers.after(kBeforeLoading, [this] { initLoaderAfterLogin(); });
 }

@@ -1,17 +1,14 @@
 #include "login/server_addresses.h"
 
-#include "core/settings.h"
 #include "host.h"
-#include "net/tcp_link.h"
+#include "net/server_settings.h"
 
 namespace {
 
 constexpr const char* kHttpPort = ":8100/";
 
-std::string named(const Host& host, const char* variable, const char* setting, std::string otherwise) {
-    if (const std::string value = host.environment(variable).value_or(""); !value.empty()) return value;
-    const std::string value = host.settings.getString(setting);
-    return value.empty() ? otherwise : value;
+std::string named(const Host& host, const char* variable, const char* setting, const std::string& otherwise) {
+    return host.settings.named(host.environment(variable), setting, otherwise);
 }
 
 UpdateAddresses addressesIn(std::string folder) {
@@ -23,7 +20,7 @@ UpdateAddresses addressesIn(std::string folder) {
 
 std::string server_host(const Host& host) { return named(host, "KPNX_SERVER_HOST", "ServerHost", "127.0.0.1"); }
 
-int server_port(const Host& host) { return portOf(named(host, "KPNX_SERVER_PORT", "ServerPort", "")); }
+int server_port(const Host& host) { return serverPort(host.environment, host.settings); }
 
 // Set to nothing, it switches the notice board off.
 std::string server_notice_url(const Host& host) {

@@ -1,6 +1,7 @@
 #include "login/server_words.h"
 
 #include "common/constants_texts.h"
+#include "core/io/whole_file.h"
 #include "core/text.h"
 #include "game.h"
 #include "login/login_road.h"
@@ -47,4 +48,11 @@ void showNoServer(Game& game) {
     const Question question{
         .title = "网络异常", .text = "连接游戏服务器失败！", .confirm = {}, .cancel = {}, .oneButton = true};
     game.dialogs->showPopup(question, [&game](int) { game.host.restart(); });
+}
+
+// The server reads the same settings at its start, so both must start anew.
+void showDeviceFault(Game& game, const FileFault& fault) {
+    const std::string what = fault.line ? fillText("文件第%d行附近有误，请改正后重新启动游戏：", fault.line)
+                                        : "文件无法读写，请检查权限和磁盘空间，再重新启动游戏：";
+    game.dialogs->showNotice(what + '\n' + fault.file.string(), game.host.quit);
 }

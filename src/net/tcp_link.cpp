@@ -1,7 +1,5 @@
 #include "net/tcp_link.h"
 
-#include <cstdlib>
-
 #include "core/log.h"
 
 void TcpLink::send(std::string packet) {
@@ -25,9 +23,4 @@ Link::State TcpLink::state() const {
         case TcpSocket::State::Open: return State::Open;
         default: return State::Closed;
     }
-}
-
-int portOf(const std::string& text) {
-    const int port = std::atoi(text.c_str());
-    return port > 0 && port < 65536 ? port : 8010;
 }

@@ -1,6 +1,10 @@
 #include "core/io/files.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <iterator>
 
 #include "core/io/whole_file.h"
 #include "core/log.h"
@@ -46,10 +50,17 @@ TEST_F(FilesTest, NamesFromOutsideStayInTheFolders) {
 
 TEST_F(FilesTest, AFailedWriteLeavesTheOldFile) {
     ASSERT_TRUE(files.writeWhole("save", "old"));
-    std::filesystem::create_directory(scratch.path / "saved/save.new");  // nothing can be written beside it
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{2, before.rlim_max};  // bytes that find a place
     const LogCapture log;
+    setrlimit(RLIMIT_FSIZE, &full);
     EXPECT_FALSE(files.writeWhole("save", "new"));
+    setrlimit(RLIMIT_FSIZE, &before);
     EXPECT_EQ(files.read("save"), "old");
+    const std::filesystem::directory_iterator left(scratch.path / "saved");
+    EXPECT_EQ(std::distance(begin(left), end(left)), 1) << "nothing beside it";
 }
 
 TEST(ShippedRoots, HoldTheProjectWhereverTheProgramStandsInIt) {

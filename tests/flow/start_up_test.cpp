@@ -122,6 +122,43 @@ TEST_F(StartUpTest, ALostConnectionSaysWhy) {
     EXPECT_TRUE(play.logIn());
 }
 
+TEST_F(StartUpTest, ASlipInTheSettingsIsNamedAndCostsNoVillage) {
+    ASSERT_TRUE(play.logIn());
+    const std::string own = account();
+    const fs::path settings = play.client.settings.file();
+    const std::string good = *readWholeFile(settings), slip = "{\n\"SystemMuteBGMusic\": true\n\"ServerPort\": 8010\n}";
+    writeWholeFile(settings, slip);
+    play.client.host.restart();
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    tap("Button_LoginGame");
+    ASSERT_TRUE(comes("Label_PromptText"));
+    EXPECT_THAT(textOf("Label_PromptText"), AllOf(HasSubstr("第3行"), HasSubstr(settings.string())));
+    tap("Button_Confirm");
+    play.pass(1);
+    EXPECT_TRUE(play.client.over());
+    EXPECT_EQ(readWholeFile(settings), slip);
+
+    writeWholeFile(settings, good);
+    play.restart(play.client);
+    ASSERT_TRUE(play.logIn());
+    EXPECT_EQ(account(), own);
+}
+
+TEST_F(StartUpTest, OfTwoFirstLoginsOnADeviceTheFirstMakesItsVillage) {
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    play.serverIsStalled = true;
+    tap("Button_LoginGame");
+    play.pass(5);
+    ServerClient otherGame(play.server);
+    Settings itsSettings(play.client.settings.file());
+    const std::string name = otherGame.connectAs();
+    ASSERT_TRUE(PlayerConfig(itsSettings).setAccountName(name));
+    play.serverIsStalled = false;
+    ASSERT_TRUE(comes("Button_LoginGame")) << "it starts anew";
+    ASSERT_TRUE(play.logIn());
+    EXPECT_EQ(play.accountOf(play.client).account, name);
+}
+
 TEST_F(StartUpTest, AnErrorOfTheGameLeadsBackToTheLogin) {
     ASSERT_TRUE(play.logIn());
     const auto broken = play.client.game->timers.eachFrame([](double) { throw std::runtime_error("a broken window"); });
@@ -133,6 +170,8 @@ TEST_F(StartUpTest, AnErrorOfTheGameLeadsBackToTheLogin) {
     play.pass(5);
     EXPECT_EQ(textOf("Label_PromptText"), "客户端出现异常，请重新登录") << "also after a change of scenes";
     EXPECT_EQ(log.count("a broken window"), 1) << "not in every frame";
+    const auto dialogs = std::ranges::count(play.client.stage.top().children(), "Panel_Accomplish", &Node::name);
+    EXPECT_EQ(dialogs, 2) << "one for each error";
     ASSERT_TRUE(shown("Button_Confirm"));
     play.client.stage.touchDown(1, shown("Button_Confirm")->worldBox().centre());
     play.client.stage.touchUp(1);

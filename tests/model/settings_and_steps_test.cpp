@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "common/speedup_price.h"
 #include "common/user_config.h"
 #include "core/scratch_folder.h"
+#include "net/server_settings.h"
 #include "player/user_steps.h"
 
 TEST(UserConfig, FamiliesKeepTheirValuesAcrossRuns) {
@@ -10,18 +13,87 @@ TEST(UserConfig, FamiliesKeepTheirValuesAcrossRuns) {
     const auto file = scratch.path / "settings.json";
     {
         UserConfig config(file);
-        EXPECT_EQ(PlayerConfig(config).getAccountName(), "");
         EXPECT_TRUE(PlayerConfig(config).getTrophyWarn());
         EXPECT_FALSE(SystemConfig(config).getMuteBGMusic());
         EXPECT_EQ(SystemConfig(config).getBGVolume(), 1);
         PlayerConfig(config).setTrophyWarn(false);
-        PlayerConfig(config).setAccountName("guest_7");
         ClanwarConfig(config).setLatelyLogTime(1.75e9);
     }
     UserConfig config(file);
     EXPECT_FALSE(PlayerConfig(config).getTrophyWarn());
-    EXPECT_EQ(PlayerConfig(config).getAccountName(), "guest_7");
     EXPECT_EQ(ClanwarConfig(config).getLatelyLogTime(), 1.75e9);
+}
+
+// The name of the account is the only key to a village.
+class AccountNameTest : public testing::Test {
+protected:
+    struct Device {
+        explicit Device(const std::filesystem::path& folder) : settings(folder / "settings.json") {}
+        UserConfig settings;
+        PlayerConfig config{settings};
+    };
+    std::string file() { return readWholeFile(scratch.path / "account").value_or("(none)"); }
+
+    ScratchFolder scratch;
+};
+
+TEST_F(AccountNameTest, IsTakenOverFromTheSettingsOfOlderVersions) {
+    writeWholeFile(scratch.path / "settings.json", R"({"ServerPort": 8010, "PlayerAccountName": "own"})");
+    Device device(scratch.path);
+    EXPECT_EQ(device.config.getAccountName(), "own");
+    EXPECT_TRUE(device.config.setAccountName("own", "own"));
+    EXPECT_EQ(file(), "own\n");
+    EXPECT_EQ(readWholeFile(scratch.path / "settings.json"), "{\n  \"ServerPort\": 8010\n}");
+    EXPECT_EQ(status(scratch.path / "account").permissions(),
+              std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
+TEST_F(AccountNameTest, IsNeverLostToAnotherGameOrAnotherName) {
+    Device first(scratch.path), second(scratch.path);
+    EXPECT_TRUE(first.config.setAccountName("first"));
+    EXPECT_FALSE(second.config.setAccountName("second")) << "both began without a name";
+    EXPECT_EQ(second.config.getAccountName(), "first");
+    EXPECT_TRUE(second.config.setAccountName("renamed", "first"));
+    EXPECT_EQ(file(), "renamed\nfirst\n");
+    EXPECT_EQ(first.config.getAccountName(), "renamed");
+}
+
+TEST_F(AccountNameTest, IsNotGuessedWhenItsFilesAreDamaged) {
+    for (const auto& [name, text] : {std::pair{"settings.json", "{"}, {"account", "\nold\n"}}) {
+        writeWholeFile(scratch.path / name, text);
+        Device device(scratch.path);
+        ASSERT_TRUE(device.config.fault()) << name;
+        EXPECT_EQ(device.config.fault()->file, scratch.path / name);
+        EXPECT_EQ(device.config.fault()->line, 1);
+        EXPECT_FALSE(device.config.setAccountName("new"));
+        EXPECT_EQ(readWholeFile(scratch.path / name), text);
+        std::filesystem::remove(scratch.path / name);
+    }
+    std::filesystem::create_directory(scratch.path / "account");  // nobody can read it, whatever his rights
+    EXPECT_EQ(Device(scratch.path).config.fault()->line, 0);
+}
+
+TEST(ServerSettings, ReachGameAndServerAlike) {
+    const ScratchFolder scratch;
+    const auto file = scratch.path / "settings.json";
+    std::map<std::string, std::string> variables;
+    const auto environment = [&](const char* name) {
+        return variables.contains(name) ? std::optional(variables[name]) : std::nullopt;
+    };
+    const std::vector<std::pair<std::string, int>> ports{{"{}", 8010},
+                                                         {R"({"ServerPort": 8011})", 8011},
+                                                         {R"({"ServerPort": "8011"})", 8011},
+                                                         {R"({"ServerPort": "801l"})", 8010},
+                                                         {R"({"ServerPort": 80110})", 8010}};
+    for (const auto& [text, port] : ports) {
+        writeWholeFile(file, text);
+        EXPECT_EQ(serverPort(environment, Settings(file)), port) << text;
+    }
+    writeWholeFile(file, R"({"DesktopSign": 1234, "ServerPort": 8011})");
+    EXPECT_EQ(desktopSign(environment, Settings(file)), "1234");
+    variables = {{"KPNX_SERVER_PORT", "8012"}, {"KPNX_DESKTOP_SIGN", "5678"}};
+    EXPECT_EQ(serverPort(environment, Settings(file)), 8012);
+    EXPECT_EQ(desktopSign(environment, Settings(file)), "5678");
 }
 
 TEST(UserSteps, AreReportedWhenManyOrUrgentAndWaitForTheAccount) {

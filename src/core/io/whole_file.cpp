@@ -1,9 +1,11 @@
 #include "core/io/whole_file.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstdlib>
 #include <cstring>
 #include <fstream>
 
@@ -19,8 +21,9 @@ bool writeAll(int file, std::string_view bytes) {
     return fsync(file) == 0;
 }
 
-bool writeFlushed(const std::filesystem::path& path, std::string_view bytes) {
-    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+// Gives the new file the rest of its name.
+bool writeFlushed(std::string& path, std::string_view bytes) {
+    const int file = mkostemp(path.data(), O_CLOEXEC);
     if (file < 0) return false;
     const bool written = writeAll(file, bytes);
     return close(file) == 0 && written;
@@ -41,14 +44,20 @@ std::optional<std::string> readWholeFile(const std::filesystem::path& path) {
 bool writeWholeFile(const std::filesystem::path& path, std::string_view bytes) {
     std::error_code error;
     std::filesystem::create_directories(path.parent_path(), error);
-    const std::filesystem::path fresh = path.string() + ".new";
+    std::string fresh = path.string() + ".XXXXXX";
     if (writeFlushed(fresh, bytes) && std::rename(fresh.c_str(), path.c_str()) == 0) return true;
     devLog("can't write {}: {}", path.string(), std::strerror(errno));
     std::filesystem::remove(fresh, error);
     return false;
 }
 
-void keepAside(const std::filesystem::path& path) {
+FolderLock::FolderLock(const std::filesystem::path& folder) {
     std::error_code error;
-    std::filesystem::rename(path, path.string() + ".damaged", error);
+    std::filesystem::create_directories(folder, error);
+    folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder_ >= 0) flock(folder_, LOCK_EX);
+}
+
+FolderLock::~FolderLock() {
+    if (folder_ >= 0) close(folder_);
 }

@@ -86,13 +86,13 @@ void LocalPlay::restart(Client& which) {
 }
 
 void LocalPlay::giveAccount(Client& which, const std::optional<PreparedAccount>& prepared) {
-    PlayerConfig remembered(which.settings);
-    if (!prepared) return remembered.setAccountName("");
+    which.files.remove("account");
+    if (!prepared) return;
     server::Account& account = server.accounts.create("prepared" + std::to_string(++accounts_));
     account.name = "首领" + std::to_string(account.id);
     furnish(account, clock.unixSeconds());
     prepare(account, *prepared);
-    remembered.setAccountName(account.account);
+    PlayerConfig(which.settings).setAccountName(account.account);
 }
 
 bool LocalPlay::logIn(Client& which) {

@@ -1,0 +1,32 @@
+#include "common/user_config.h"
+
+namespace {
+constexpr const char* formerKey = "PlayerAccountName";
+}
+
+std::string PlayerConfig::getAccountName() const {
+    const auto names = readWholeFile(accountFile());
+    return names ? names->substr(0, names->find_first_of("\r\n")) : config_.getString(formerKey);
+}
+
+bool PlayerConfig::setAccountName(std::string_view name, std::string_view inPlaceOf) {
+    if (!store(name, inPlaceOf)) return false;
+    if (config_.getString(formerKey) == name) config_.remove(formerKey);
+    return true;
+}
+
+bool PlayerConfig::store(std::string_view name, std::string_view inPlaceOf) {
+    const FolderLock lock(accountFile().parent_path());
+    if (fault() || getAccountName() != inPlaceOf) return false;
+    const auto names = readWholeFile(accountFile());
+    if (names && name == inPlaceOf) return true;
+    return writeWholeFile(accountFile(), std::string(name) + '\n' + names.value_or(""));
+}
+
+std::optional<FileFault> PlayerConfig::fault() const {
+    if (config_.fault()) return config_.fault();
+    std::error_code error;
+    if (!std::filesystem::exists(accountFile(), error)) return std::nullopt;
+    if (!readWholeFile(accountFile())) return FileFault{accountFile()};
+    return getAccountName().empty() ? std::optional(FileFault{accountFile(), 1}) : std::nullopt;
+}
