@@ -96,20 +96,26 @@ void forgetClanChat(Player& player) {
     changed(player, Topic::Chat);
 }
 
+void save(Player& player) {
+    const DeviceMemory& device = player.of<DeviceMemory>();
+    const std::int64_t clan = player.clanData ? player.clanData->clan_id : 0;
+    if (device.files && holdsClanMemory(*device.settings, player.pId, clan)) player.of<Chat>().log.save(*device.files);
+}
+
 // Two questions may be on their way at once, and then both answers bring the same lines.
 void store(Player& player, const std::vector<s2c_chat_msg>& records) {
     QoRChatLog& log = player.of<Chat>().log;
     const std::int64_t knownUpTo = log.getLatestTime();
     for (const s2c_chat_msg& record : records)
         if (record.op_time > knownUpTo || !log.holds(record)) log.addChatItem(record, 1);
-    if (const Files* files = player.of<DeviceMemory>().files) log.save(*files);
+    save(player);
 }
 
 // No line settles the application of somebody who has joined another clan: every rebuild would list it again.
 void forgetApplication(Player& player, std::int64_t applicant) {
     QoRChatLog& log = player.of<Chat>().log;
     log.dropApplicationsOf(applicant);
-    if (const Files* files = player.of<DeviceMemory>().files) log.save(*files);
+    save(player);
 }
 
 void hear(Player& player, const Event& event) {

@@ -52,9 +52,15 @@ bool QoRChatLog::save(const Files& files) const {
 
 void QoRChatLog::remove(const Files& files) { files.remove(g_DesignConfig.chat_log_filename); }
 
+constexpr const char *roleKey = "ChatLogRoleId", *clanKey = "ChatLogClanId";
+
+bool holdsClanMemory(const Settings& settings, std::int64_t roleId, std::int64_t clanId) {
+    const Settings now(settings.file());
+    return now.getInteger(roleKey) == roleId && now.getInteger(clanKey) == clanId;
+}
+
 void claimClanMemory(const Files& files, Settings& settings, std::int64_t roleId, std::int64_t clanId) {
-    constexpr const char *roleKey = "ChatLogRoleId", *clanKey = "ChatLogClanId";
-    const bool isSame = settings.getInteger(roleKey) == roleId && settings.getInteger(clanKey) == clanId;
+    const bool isSame = holdsClanMemory(settings, roleId, clanId);
     if (!isSame || !clanId) QoRChatLog::remove(files);
     if (isSame) return;
     ClanwarConfig wars(settings);

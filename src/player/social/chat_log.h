@@ -30,3 +30,5 @@ private:
 // The file and the stored times of clan wars belong to one player in one clan. They are dropped when somebody else
 // claims them, or nobody's clan (0).
 void claimClanMemory(const Files& files, Settings& settings, std::int64_t roleId, std::int64_t clanId);
+// False once another game on this device has claimed them: whoever writes the file then would hand it his clan's chat.
+bool holdsClanMemory(const Settings& settings, std::int64_t roleId, std::int64_t clanId);
