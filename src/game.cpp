@@ -61,7 +61,7 @@ std::string Game::handleScriptError(std::string message) {
     const std::string line(40, '-');
     devLog("{}\n{}\n{}", line, message, line);
     steps->pushUserStep(EnumUserStep::Error, message);
-    if (errors_.size() == 1) dialogs->jq_logout(host.restart);
+    dialogs->jq_logout(host.restart);
     host.stage.blocker.clear();  // whoever would have ended it may have failed
     return message;
 }

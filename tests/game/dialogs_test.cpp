@@ -140,6 +140,50 @@ TEST_F(DialogsTest, TipsMakeRoomForNewOnes) {
     EXPECT_FALSE(second->parent());
 }
 
+TEST_F(DialogsTest, ATipThatRestsStaysLongerInsteadOfComingTwice) {
+    const std::size_t before = stage.scene()->children().size();
+    game.tips->showTips(1);
+    step(1.5);
+    for (int refusal = 0; refusal < 2000; ++refusal) game.tips->showTips(1);
+    EXPECT_EQ(stage.scene()->children().size(), before + 1);
+    step(1.5);
+    EXPECT_FLOAT_EQ(stage.scene()->children().back()->position().y, 432);
+    for (int refusal = 0; refusal < 2000; ++refusal) game.tips->showErrorTips(4000 + refusal);
+    EXPECT_LE(stage.scene()->children().size(), before + 7) << "as many as find a place";
+    step(4);
+    EXPECT_EQ(stage.scene()->children().size(), before);
+}
+
+TEST_F(DialogsTest, TipsLeaveClockAndStarsFree) {
+    const auto addBox = [&](float bottom, float height) -> Widget& {
+        auto& box = stage.scene()->make<Widget>();
+        box.setAnchor({});
+        box.setSize({176, height});
+        box.setPosition({552, bottom});
+        return box;
+    };
+    const auto raise = [&](int count) {
+        for (int tip = 0; tip < count; ++tip) game.tips->showTips(std::to_string(tip));
+    };
+    Widget& clock = addBox(630, 80);
+    game.tips->leaveFree(clock);
+    raise(3);
+    Widget& stars = addBox(388, 180);  // of a result without gains: where tips rest
+    game.tips->leaveFree(stars);
+    raise(9);
+    int seen = 0;
+    for (double time = 0; time < 4; time += frame) {
+        step(frame);
+        for (const auto& node : stage.scene()->children()) {
+            if (node->name != "Panel_Tip") continue;
+            ++seen;
+            EXPECT_FALSE(node->worldBox().overlaps(clock.worldBox()));
+            if (time > 0.4) EXPECT_FALSE(node->worldBox().overlaps(stars.worldBox()));  // the first three have faded
+        }
+    }
+    EXPECT_GT(seen, 100);
+}
+
 TEST_F(DialogsTest, WhatIsOnTheScreenMayOutliveTheGame) {
     auto next = std::make_unique<Game>(host);
     next->tips->showTips(1);
@@ -161,4 +205,10 @@ TEST_F(DialogsTest, NoArmyIsSaidInADialogAndUnknownErrorsWithTheirDetails) {
     EXPECT_FALSE(shown("Label_1"));
     game.tips->showErrorTips(4711, "attack_search");
     EXPECT_EQ(text("Label_1"), "服务器开了小差，请稍后再试。|attack_search");
+    game.tips->showErrorTips(4712, std::string(4000, 'W'));
+    step(0.5);
+    const Rect plate = find<Widget>("Panel_Plate").worldBox();
+    EXPECT_GE(plate.origin.x, 0);
+    EXPECT_LE(plate.origin.x + plate.size.width, designSize.width);
+    EXPECT_LT(find<Widget>("Label_1").size().width, plate.size.width);
 }

@@ -20,6 +20,7 @@
 #include "ui/common/depths.h"
 #include "ui/common/icons.h"
 #include "ui/common/pieces/marks.h"
+#include "ui/common/tips.h"
 #include "ui/common/window_effects.h"
 
 namespace {
@@ -63,6 +64,7 @@ ResultScreen::ResultScreen(Game& game, Node& parent, const BattleOutcome& outcom
     showLeagueBonus(outcome);
     if (outcome.type == BATTLE_TYPE::Expedition) showExpedition(outcome);
     closeGapWithoutGains(bind_);
+    game.tips->leaveFree(bind_("Panel_Stars"));
     showArmy(outcome.used);
     for (int star = 1; star <= 3; ++star) {
         bind_.widget(numbered("Image_Star", star, "_on")).setVisible(false);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -13,7 +14,8 @@ class Node;
 class Stage;
 class Ui;
 
-// Passing words above all windows: notices that rise and fly off, and the band of broadcasts.
+// Passing words above all windows: notices that rise and fly off, and the band of broadcasts. A notice that still rests
+// isn't shown a second time, but stays longer.
 class Tips {
 public:
     Tips(Stage& stage, Ui& ui, Dialogs& dialogs) : ticker(ui), stage_(stage), ui_(ui), dialogs_(dialogs) {}
@@ -23,20 +25,28 @@ public:
     void showTips(std::string_view text) { showTips(tipText::ownWords, text); }
     void showErrorTips(int errorCode, std::string_view details = {});
     void resetAllTips() { resting_.clear(); }  // with every change of scenes
+    void leaveFree(Node& node);                // no tip covers it while it is shown
 
     Ticker ticker;
 
 private:
     struct Resting {
         std::weak_ptr<Node> tip;
+        std::string text;
         float height;  // where it is, or is on its way to
     };
-    void pushUp(float distance);
+    struct Room {
+        float bottom, top;
+    };
+    Room room();
+    void rest(Node& tip);
+    void pushUp(float distance, float top);
     void flyAway(Node& tip);
 
     Stage& stage_;
     Ui& ui_;
     Dialogs& dialogs_;
     std::vector<Resting> resting_;  // oldest first
+    std::vector<std::weak_ptr<Node>> free_;
     Lifetime life_;
 };
