@@ -23,6 +23,7 @@ constexpr std::int64_t firstTutorialTarget = 1001, lastTutorialTarget = 1005;
 constexpr std::int64_t firstNeighbour = 2001;
 constexpr int neighboursEachLevel = 6, neighbourLevels = 10, neighbourClans = 5;
 constexpr std::int64_t firstPlayer = 10001;
+constexpr int raidLesson = 6;                         // the guideStep that leads into the tutorial's raid
 constexpr int pastTheTutorial = 12;                   // the guideStep after its eleven
 constexpr int quickestAnswer = 2, slowestAnswer = 8;  // of a neighbour
 

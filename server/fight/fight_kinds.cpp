@@ -5,15 +5,15 @@
 // Every kind of fight, so that one which was open when the server stopped finds its settling again.
 namespace server {
 
-extern const FightKind raidKind, tutorialRaidKind, revengeKind;
+extern const FightKind raidKind, tutorialRaidKind, tutorialRepeatKind, revengeKind;
 extern const FightKind expeditionKind;
 extern const FightKind conquestKind, revoltKind, rescueKind, sparringKind;
 extern const FightKind warAttackKind;
 
 namespace {
 const FightKind* const kinds[]{
-    &raidKind,   &tutorialRaidKind, &revengeKind,  &expeditionKind, &conquestKind,
-    &revoltKind, &rescueKind,       &sparringKind, &warAttackKind,
+    &raidKind,     &tutorialRaidKind, &tutorialRepeatKind, &revengeKind,  &expeditionKind,
+    &conquestKind, &revoltKind,       &rescueKind,         &sparringKind, &warAttackKind,
 };
 }
 

@@ -12,10 +12,12 @@ namespace server {
 
 std::optional<ErrorCode> whyNotAttack(World& world, const Account& attacker, const Account* defender) {
     if (!defender || defender->id == attacker.id) return ERROR_NO_PLAYER;
-    if (defender->shield_time > world.now() || defender->guideStep < pastTheTutorial) return ERROR_SHIELD;
+    const bool isBeginner = defender->guideStep <= raidLesson && !defender->of<FirstRaid>().isOver;
+    if (defender->shield_time > world.now() || isBeginner) return ERROR_SHIELD;
     const Fight* own = openFightOf(world, attacker.id);
     const bool holdsHimself = own && own->defender == defender->id && fightKindOf(*own).holdsDefender;
-    if (world.isOnline(defender->id) || (isUnderAttack(world, defender->id) && !holdsHimself)) return ERROR_BUSY;
+    if (world.isOnline(defender->id)) return ERROR_ONLINE;
+    if (isUnderAttack(world, defender->id) && !holdsHimself) return ERROR_UNDER_ATTACK;
     return std::nullopt;
 }
 

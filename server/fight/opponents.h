@@ -8,7 +8,14 @@
 // Whom a player may attack, for raids and conquests alike.
 namespace server {
 
-// Empty when he may: the other one is away, unshielded, past the tutorial and not under attack.
+// Nobody attacks a player before the tutorial has led him into his own first raid.
+struct FirstRaid {
+    static constexpr const char* savedAs = "firstRaid";
+    bool isOver = false;
+    static void each(auto& self, auto&& field) { field("isOver", self.isOver); }
+};
+
+// Empty when he may: the other one is away, unshielded, no beginner and not under attack.
 std::optional<ErrorCode> whyNotAttack(World& world, const Account& attacker, const Account* defender);
 
 // One of the few nearest in town hall and trophies whom he may attack, but not the one whom he is looking at. 0:

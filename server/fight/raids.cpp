@@ -38,6 +38,7 @@ void settleRaid(Session& session, const FightOutcome& outcome) {
     Account& attacker = *session.account;
     const BATTLE_TYPE type = outcome.setup.battleType;
     const int trophies = trophiesWon(outcome.setup.stakes, outcome.stars);
+    attacker.of<FirstRaid>().isOver = true;
     attacker.trophy = std::max(0, attacker.trophy + trophies);
     gain(attacker.village, outcome.battle->field().getResourseList);
     gain(attacker.village, leagueBonus(type, attacker.trophy, outcome.stars));
@@ -54,6 +55,11 @@ void settleRaid(Session& session, const FightOutcome& outcome) {
 extern const FightKind raidKind{.name = "raid", .holdsDefender = true, .endsShield = true, .settle = settleRaid};
 extern const FightKind tutorialRaidKind{
     .name = "tutorial raid", .endsShield = true, .isTimed = false, .settle = settleRaid};
+// The tutorial asks for three stars. Its targets never run dry, so only the first attempt brings loot and trophies.
+extern const FightKind tutorialRepeatKind{.name = "tutorial repeat",
+                                          .type = BATTLE_TYPE::SecondRevolt,
+                                          .isTimed = false,
+                                          .settle = [](Session&, const FightOutcome&) {}};
 extern const FightKind revengeKind{
     .name = "revenge", .type = BATTLE_TYPE::Revenge, .holdsDefender = true, .endsShield = true, .settle = settleRaid};
 
@@ -66,7 +72,8 @@ void attack(Session& session, const Request& request, const FightKind& kind, std
     const Account* defender = session.accounts.current(id);
     if (const auto error = whyNotAttack(session.world, *session.account, defender))
         return session.refuse(request, *error);
-    openFight(session, kind, {.defender = defenderSide(*defender, Offers::Loot), .subject = avengedLog});
+    const Offers offers = kind.type == BATTLE_TYPE::SecondRevolt ? Offers::Nothing : Offers::Loot;
+    openFight(session, kind, {.defender = defenderSide(*defender, offers), .subject = avengedLog});
 }
 
 void search(Session& session, const c2s_role_find_match& request) {
@@ -75,11 +82,10 @@ void search(Session& session, const c2s_role_find_match& request) {
     if (session.refuses(request, spend(village, {GOLD, jq_config_search_cast[village.buildModel.townHallLevel()]})))
         return;
     if (isTutorialTarget(request.search_id)) {
-        // They never run dry and never get a shield: whoever typed their id later would have loot and trophies for
-        // free.
-        const bool isPupil = session.account->guideStep < pastTheTutorial || session.world.developer;
+        const bool isPupil = session.account->guideStep <= raidLesson || session.world.developer;
         if (!isPupil) return session.refuse(request, ERROR_NO_PLAYER);
-        return attack(session, request, tutorialRaidKind, request.search_id);
+        const bool repeats = session.account->of<FirstRaid>().isOver;
+        return attack(session, request, repeats ? tutorialRepeatKind : tutorialRaidKind, request.search_id);
     }
     if (request.search_id && session.refuses(request, payDirectSearch(session, "cd_type_search_enemy_direct"))) return;
     const std::int64_t id = request.search_id ? request.search_id : pickOpponent(session);

@@ -9,10 +9,10 @@
 #include "battle/unit/soldier_base.h"
 #include "common/constants_map.h"
 
-CellSquare::CellSquare(Offset point, int reach) : centre_(villageCellAt(point)), reach_(reach) {}
+CellSquare::CellSquare(Offset point, int reach) : centre_(villageCellUnder(point)), reach_(reach) {}
 
 bool CellSquare::has(const SoldierBase& unit) const {
-    const MapPoint cell = villageCellAt(unit.getPosition());
+    const MapPoint cell = villageCellUnder(unit.getPosition());
     return std::abs(cell.x - centre_.x) < reach_ && std::abs(cell.y - centre_.y) < reach_;
 }
 

@@ -98,9 +98,9 @@ MapPoint pathCellAt(Offset point) {
 
 MapPoint villageCellAt(Offset point) { return villageCellOf(pathCellAt(point)); }
 
-bool isOnGrid(Offset point) {
+MapPoint villageCellUnder(Offset point) {
     const Offset cell = unroundedCellAt(point);
-    return cell.x > 0 && cell.y > 0 && cell.x <= fineGridWidth && cell.y <= fineGridWidth;
+    return {static_cast<int>(std::ceil(cell.x / 2)), static_cast<int>(std::ceil(cell.y / 2))};
 }
 
 Offset footOf(MapPoint anchor) {

@@ -16,10 +16,10 @@ double distance(Offset a, Offset b);
 
 Offset getPositionByXY(MapPoint pathCell);  // its middle
 constexpr MapPoint villageCellOf(MapPoint pathCell) { return {(pathCell.x + 1) / 2, (pathCell.y + 1) / 2}; }
-MapPoint villageCellAt(Offset point);  // the nearest on the grid
-bool isOnGrid(Offset point);
-MapPoint pathCellAt(Offset point);  // the nearest on the grid
-Offset footOf(MapPoint anchor);     // lower corner of a building's plot
+MapPoint villageCellAt(Offset point);     // the nearest on the grid
+MapPoint villageCellUnder(Offset point);  // off the grid for a point beside it
+MapPoint pathCellAt(Offset point);        // the nearest on the grid
+Offset footOf(MapPoint anchor);           // lower corner of a building's plot
 Offset middleOf(MapPoint anchor, int side);
 
 // Facings of figures that turn, as common/facing.h numbers them. The facing decides where a shot leaves a tower, so it

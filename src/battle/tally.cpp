@@ -38,9 +38,8 @@ void count(std::map<int, p_troop_info>& list, const SoldierBase& unit) {
 void Tally::countLoss(BattleField& field, const SoldierBase& unit) {
     if (unit.garrison == CLAN_CASTLE) count(lostCampList, unit);
     if (unit.garrison == TOWN_HALL) count(lostSlaveList, unit);
-    if (!unit.isAttacker() || unit.isHero || !isOnGrid(unit.getPosition())) return;
-
-    const MapPoint cell = villageCellAt(unit.getPosition());
+    const MapPoint cell = villageCellUnder(unit.getPosition());
+    if (!unit.isAttacker() || unit.isHero || !onGrid(cell)) return;
     const bool isTaken =
         std::ranges::any_of(tombList, [&](const auto& tomb) { return tomb.pos_x == cell.x && tomb.pos_y == cell.y; });
     if (isTaken || isBuiltOn(field, cell)) return;

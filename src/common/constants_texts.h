@@ -40,10 +40,12 @@ enum ErrorCode {
     ERROR_NO_PLAYER = 21,
     ERROR_NO_OPPONENT = 22,
     ERROR_SHIELD = 23,
-    ERROR_CLOSED = 24,    // activity, war or shop
-    ERROR_CODE = 25,      // gift code
-    ERROR_FAILED = 26,    // an attempt that chance has decided; its price is gone
-    ERROR_TROPHIES = 40,  // fewer than a clan asks for
+    ERROR_CLOSED = 24,        // activity, war or shop
+    ERROR_CODE = 25,          // gift code
+    ERROR_FAILED = 26,        // an attempt that chance has decided; its price is gone
+    ERROR_ONLINE = 27,        // who plays can't be attacked
+    ERROR_UNDER_ATTACK = 28,  // by somebody else
+    ERROR_TROPHIES = 40,      // fewer than a clan asks for
     ERROR_CLAN_CLOSED = 41,
     ERROR_APPLIED = 42,
     ERROR_NO_CASTLE = 43,

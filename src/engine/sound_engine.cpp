@@ -15,10 +15,26 @@ constexpr int kChannels = 32;
 
 int mixerVolume(double volume) { return static_cast<int>(std::lround(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME)); }
 
+// Sums of whole numbers would be cut off before the limiter sees them.
 bool openDevice() {
-    return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, kBufferFrames) == 0;
+    return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(kRate, AUDIO_F32SYS, 2, kBufferFrames) == 0;
+}
+
+void limitMix(void* limiter, unsigned char* bytes, int size) {
+    static_cast<Limiter*>(limiter)->apply(
+        {reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
 }
 }  // namespace
+
+void Limiter::apply(std::span<float> samples) {
+    constexpr float recovery = 0.05f;  // a buffer
+    float peak = 0;
+    for (const float sample : samples) peak = std::max(peak, std::abs(sample));
+    gain_ = std::min(gain_ + recovery, 1.0f);
+    if (peak * gain_ > 1) gain_ = 1 / peak;
+    if (gain_ < 1)
+        for (float& sample : samples) sample *= gain_;
+}
 
 SoundEngine::Device::Device() {
     if (!openDevice()) {
@@ -28,6 +44,7 @@ SoundEngine::Device::Device() {
         openDevice();
     }
     Mix_AllocateChannels(kChannels);
+    Mix_SetPostMix(limitMix, &limiter);
 }
 
 SoundEngine::Device::~Device() {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,15 @@ struct Sound {
     bool loop = false;
     int mostCopies = 1;     // that sound at once; a further one isn't started
     double leastDelay = 0;  // seconds between two starts
+};
+
+// Turns a mix down while it is louder than the device can play, and slowly up again.
+class Limiter {
+public:
+    void apply(std::span<float> samples);  // one buffer after the other
+
+private:
+    float gain_ = 1;
 };
 
 // Plays sounds under positive ids; an id stays good until its sound has ended. Music is read while it plays, and there
@@ -40,6 +50,7 @@ private:
     struct Device {
         Device();
         ~Device();
+        Limiter limiter;
     };
     struct Free {
         void operator()(Mix_Chunk* chunk) const;

@@ -138,6 +138,22 @@ TEST(Battle, SpellsActAroundTheirPlace) {
     EXPECT_LT(after(5002, GOLD_STORAGE, ogre, 5).building, after(5004, GOLD_STORAGE, ogre, 5).building) << "rage";
 }
 
+TEST(Battle, ASpellBesideTheGridHitsOnlyWhatItReaches) {
+    constexpr int thunder = 5000;
+    const auto hurts = [](int cellsOutside) {
+        BattleSetup setup = setupOf(villageOf({{TOWN_HALL, 10, {38, 38}}, {GOLD_STORAGE, 10, {3, 12}}}), {});
+        setup.attacker.spells = {{.type = thunder, .num = 1, .level = 1}};
+        Battle battle(setup);
+        const Offset oneCell = middleOf({1, 10}, 1) - middleOf({2, 10}, 1);
+        battle.add({CastSpell{1, thunder, middleOf({1, 10}, 1) + oneCell * cellsOutside}});
+        for (int i = 0; i < 150; ++i) battle.step();
+        const Build_Class& storage = *battle.field().buildItemList.at(2);
+        return storage.curLife < storage.allLife;
+    };
+    EXPECT_TRUE(hurts(1));
+    EXPECT_FALSE(hurts(12));
+}
+
 TEST(Battle, SkillsOfHeroes) {
     const auto damageWith = [](int type, bool skill) {
         BattleSetup setup =

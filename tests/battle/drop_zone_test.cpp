@@ -26,3 +26,21 @@ TEST(DropZone, KeepsUnitsOffTheVillageAndItsBorder) {
         EXPECT_EQ(zone.takesHeld(its.cell), its.held) << its.about;
     }
 }
+
+TEST(DropZone, NoVillageIsSealed) {
+    loadDesignTables();
+    // Walls all along every third line leave no cell that isn't beside one.
+    std::vector<Stands> walls;
+    for (int y = 2; y < gridWidth; y += 3)
+        for (int x = 2; x < gridWidth; ++x) walls.push_back({WALL, 1, {x, y}});
+    const DropZone striped(villageOf(walls));
+    EXPECT_TRUE(striped.takesTap({1, 20}) && striped.takesHeld({1, 20})) << "the outermost ring";
+    EXPECT_FALSE(striped.takesTap({20, 21}) || striped.takesHeld({20, 21})) << "a lane inside";
+
+    for (int i = 1; i <= gridWidth; ++i)
+        for (const MapPoint cell : {MapPoint{i, 1}, {i, gridWidth}, {1, i}, {gridWidth, i}})
+            walls.push_back({WALL, 1, cell});
+    const DropZone full(villageOf(walls));
+    EXPECT_TRUE(full.takesTap({20, 21}) && full.takesHeld({20, 21})) << "a lane inside, with the ring built up";
+    EXPECT_FALSE(full.takesTap({1, 20}) || full.takesHeld({1, 20})) << "a wall of the ring";
+}

@@ -58,7 +58,7 @@ TEST(Units, FlungOnesFlyToBothSidesAndLeaveNoTombstoneOffTheMap) {
     for (const Died& death : only<Died>(events)) {
         const Offset end = battle.field().unit(death.who.id)->position;
         sides.insert(end.x < trap);
-        onMap += isOnGrid(end);
+        onMap += onGrid(villageCellUnder(end));
     }
     EXPECT_EQ(sides.size(), 2u);
     EXPECT_LT(onMap, only<Died>(events).size());

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <thread>
+#include <vector>
 
 #include "core/log.h"
 #include "core/scratch_folder.h"
@@ -73,4 +74,18 @@ TEST_F(SoundEngineTest, FilesThatCannotBePlayedCostOneLineEach) {
         for (const auto* file : {"broken.wav", "missing.wav"}) EXPECT_EQ(engine.playEffect({.file = file}), 0);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(engine.playMusic({.file = "missing.ogg"}), 0);
     EXPECT_EQ(log.lines().size(), 3u);
+}
+
+TEST(Limiter, TurnsDownOnlyWhatTheDeviceCantPlay) {
+    Limiter limiter;
+    const auto after = [&limiter](float loud) {
+        std::vector<float> mix{0.5f * loud, -loud};
+        limiter.apply(mix);
+        return mix;
+    };
+    EXPECT_EQ(after(0.8f), (std::vector{0.4f, -0.8f}));
+    EXPECT_EQ(after(4), (std::vector{0.5f, -1.0f})) << "the whole mix keeps its shape";
+    EXPECT_GT(after(0.8f)[1], -0.5f) << "it comes back slowly";
+    for (int buffer = 0; buffer < 50; ++buffer) after(0.8f);
+    EXPECT_EQ(after(0.8f), (std::vector{0.4f, -0.8f}));
 }

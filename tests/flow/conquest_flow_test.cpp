@@ -37,7 +37,7 @@ protected:
 };
 
 TEST_F(ConquestFlowTest, AMasterTakesTaxesStationsTroopsAndReleases) {
-    EXPECT_EQ(ask(ann, c2s_slave_search{1, ben.id}), ERROR_BUSY) << "he is here";
+    EXPECT_EQ(ask(ann, c2s_slave_search{1, ben.id}), ERROR_ONLINE) << "he is here";
     logOut(ben);
     const int gold = ann.player().gold;
     ASSERT_EQ(ask(ann, c2s_slave_search{1, ben.id}), 0);

@@ -8,6 +8,7 @@
 #include "core/log.h"
 #include "fight_fixture.h"
 #include "messages/mail.h"
+#include "server/fight/opponents.h"
 #include "server/fight/recordings.h"
 #include "server/reward/tallies.h"
 
@@ -67,6 +68,23 @@ TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
     replay.addRecording(recording.op_data);
     replay.runToEnd();
     EXPECT_EQ(replay.hash(), seen.hash());
+}
+
+TEST_F(FightTest, TheTutorialsRaidPaysOnce) {
+    const auto army = account(attacker).village.armyCampMgr.troopList;
+    const auto raid = [&] {
+        server->accounts.change(attacker)->village.armyCampMgr.troopList = army;
+        const s2c_fight_data fight = search(lastTutorialTarget);
+        client->send(fightResult(play(fight), fight.key));
+        return battle->field().getResourseList.any() && battle->setup().stakes.win > 0;
+    };
+    server->accounts.change(attacker)->guideStep = raidLesson;
+    EXPECT_TRUE(raid());
+    const Account after = account(attacker);
+    EXPECT_FALSE(raid()) << "the second try shows no gain, and has none";
+    EXPECT_EQ(account(attacker).trophy, after.trophy);
+    EXPECT_EQ(account(attacker).village.water, after.village.water);
+    EXPECT_EQ(account(attacker).village.armyCampMgr.troopList, army) << "nor does it cost troops";
 }
 
 TEST_F(FightTest, ForgedOperationsAndResultsGainNothing) {
@@ -189,17 +207,20 @@ TEST_F(FightTest, ASearchFindsOnlyWhoMayBeAttacked) {
     server->accounts.change(defender)->shield_time = server->now() + 10;
     EXPECT_EQ(refusalOf(defender), ERROR_SHIELD);
     wait(10);
+    server->accounts.change(defender)->guideStep = raidLesson;
+    EXPECT_EQ(refusalOf(defender), ERROR_SHIELD) << "a beginner";
+    server->accounts.change(defender)->guideStep = raidLesson + 1;  // his village may stay without a name for ever
     ASSERT_TRUE(server->act(neighbourOf(3, 0), c2s_role_find_match{.search_id = defender}));
-    EXPECT_EQ(refusalOf(defender), ERROR_BUSY);
+    EXPECT_EQ(refusalOf(defender), ERROR_UNDER_ATTACK);
     EXPECT_EQ(account(attacker).village.gold, gold) << "a refusal costs nothing";
     EXPECT_EQ(openFightOf(*server, attacker)->defender, last) << "and leaves him his opponent";
 
     allocResourse(server->accounts.change(attacker)->village, {GOLD, 1000});
     EXPECT_EQ(refusalOf(neighbourOf(2, 0)), 0);
     wait(directSearchSeconds - 61);
-    server->accounts.change(attacker)->guideStep = pastTheTutorial;
+    server->accounts.change(attacker)->guideStep = raidLesson + 1;
     EXPECT_EQ(refusalOf(firstTutorialTarget), ERROR_NO_PLAYER);
-    server->accounts.change(attacker)->guideStep = pastTheTutorial - 1;
+    server->accounts.change(attacker)->guideStep = raidLesson;
     EXPECT_EQ(refusalOf(firstTutorialTarget), 0);
     EXPECT_EQ(account(attacker).village.gem, gems);
     EXPECT_EQ(refusalOf(neighbourOf(2, 1)), 0);
@@ -247,8 +268,9 @@ TEST_F(FightTest, ANeighbourRaidsWhoWasAwayAndCanBePaidBackOnce) {
 
 TEST_F(FightTest, ARecordingGoesWithTheLastLogThatNamesItAndAHurtHeroRests) {
     const LogCapture quiet;
-    server->accounts.change(attacker)->guideStep = pastTheTutorial - 1;
+    server->accounts.change(attacker)->guideStep = raidLesson;
     for (std::size_t i = 0; i < keptBattleLogs + 2; ++i) {
+        server->accounts.change(attacker)->of<FirstRaid>() = {};
         allocResourse(server->accounts.change(attacker)->village, {GOLD, 1000});
         search(firstTutorialTarget);
         client->send(c2s_fight_begin{seed});

@@ -17,6 +17,10 @@ DropZone::DropZone(const BuildList& village) {
             keepsAway_[indexOf(point)] = !isHarmless && row->dispatch != 0;
         }
     }
+    ringIsFull_ = true;
+    for (int i = 1; i <= gridWidth; ++i)
+        for (const MapPoint cell : {MapPoint{i, 1}, {i, gridWidth}, {1, i}, {gridWidth, i}})
+            ringIsFull_ = ringIsFull_ && at(cell) == Built;
 }
 
 bool DropZone::isBorder(MapPoint cell) const {
@@ -26,6 +30,7 @@ bool DropZone::isBorder(MapPoint cell) const {
 }
 
 bool DropZone::takesTap(MapPoint cell) const {
+    if (isOpen(cell)) return true;
     if (!isBorder(cell)) return at(cell) != Built;
     return std::ranges::any_of(getRangeByCenter(cell), [this](const Neighbour& next) {
         const MapPoint beside{next.x, next.y};
@@ -33,4 +38,4 @@ bool DropZone::takesTap(MapPoint cell) const {
     });
 }
 
-bool DropZone::takesHeld(MapPoint cell) const { return at(cell) == Free && !isBorder(cell); }
+bool DropZone::takesHeld(MapPoint cell) const { return at(cell) == Free && (isOpen(cell) || !isBorder(cell)); }

@@ -6,6 +6,8 @@
 #include "player/building/building.h"
 
 // Where an attacker may put down units: neither on the village nor right beside it. Fallen buildings keep their ground.
+// No village can be sealed: the outermost ring of the grid takes units wherever nothing is built, and when that ring is
+// full of buildings, so does every gap between them.
 class DropZone {
 public:
     explicit DropZone(const BuildList& village);
@@ -19,10 +21,15 @@ private:
     enum Land : char { Free, Harmless, Hidden, Built };  // decoration and obstacles; traps and the hidden tower
 
     Land at(MapPoint cell) const { return onGrid(cell) ? land_[indexOf(cell)] : Free; }
+    bool isOpen(MapPoint cell) const { return at(cell) != Built && (ringIsFull_ || isOnRing(cell)); }
+    static bool isOnRing(MapPoint cell) {
+        return onGrid(cell) && (cell.x == 1 || cell.y == 1 || cell.x == gridWidth || cell.y == gridWidth);
+    }
     static std::size_t indexOf(MapPoint cell) {
         return static_cast<std::size_t>((cell.y - 1) * gridWidth + cell.x - 1);
     }
 
     std::array<Land, gridWidth * gridWidth> land_{};
     std::array<bool, gridWidth * gridWidth> keepsAway_{};
+    bool ringIsFull_ = false;
 };

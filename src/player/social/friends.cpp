@@ -65,6 +65,7 @@ void recv_sreach_friend(Player& player, const s2c_friend_search& reply) {
     std::vector<FriendInfo>& hits = player.of<Friends>().sreachFriendList;
     hits.clear();
     for (const p_friend& hit : reply.friends) hits.push_back(x_cf_decode_p_friend(hit));
+    player.of<Friends>().searchFoundNobody = hits.empty();
     changed(player, Topic::Friends);
 }
 
@@ -189,6 +190,7 @@ void send_to_friend_msg(Player& player, std::int64_t id, const std::string& text
 
 c2s_friend_search beginFriendSearch(Player& player, std::string name) {
     player.of<Friends>().sreachFriendList.clear();
+    player.of<Friends>().searchFoundNobody = false;
     changed(player, Topic::Friends);
     return {std::move(name)};
 }

@@ -61,6 +61,7 @@ struct Friends {
     std::map<std::int64_t, FriendInfo> friendList;
     std::vector<std::int64_t> newFriends;      // added while the game runs, the latest last
     std::vector<FriendInfo> sreachFriendList;  // the hits of the last search
+    bool searchFoundNobody = false;
     std::map<std::int64_t, FriendMsgInfo> friendMsgList;
     std::map<std::int64_t, RescueCall> friendSlaveHelpList;
     int getVitTimes = 0;  // gifts received today

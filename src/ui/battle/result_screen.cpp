@@ -116,8 +116,11 @@ void ResultScreen::showLeagueBonus(const BattleOutcome& outcome) {
 void ResultScreen::showExpedition(const BattleOutcome& outcome) {
     const s2c_dungeon_result& rewards = outcome.rewards;
     bind_.widget("Panel_DugeonReward").setVisible(true);
-    countUp("Label_DungeonGoldValue", rewards.money.empty() ? 0 : rewards.money.front().num);
-    if (!rewards.money.empty()) bind_.image("Image_DungeonGold").setPicture(getResourceIcon(rewards.money.front().id));
+    bind_.widget("Panel_DungeonGold").setVisible(!rewards.money.empty());
+    if (!rewards.money.empty()) {
+        countUp("Label_DungeonGoldValue", rewards.money.front().num);
+        bind_.image("Image_DungeonGold").setPicture(getResourceIcon(rewards.money.front().id));
+    }
     for (int slot = 1; slot <= heroSlots; ++slot) {
         const bool isFilled = slot <= std::ssize(outcome.heroes);
         bind_.widget(numbered("Panel_HeroExp", slot)).setVisible(isFilled);

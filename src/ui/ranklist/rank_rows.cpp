@@ -93,13 +93,18 @@ std::string_view rowLayoutOf(EnumRankType kind) {
     }
 }
 
+bool isOwn(const RankEntry& entry, const Player& viewer) {
+    if (const auto* role = std::get_if<p_role_rank>(&entry)) return role->role_id == viewer.pId;
+    return viewer.clanData && viewer.clanData->clan_id == std::get<p_clan_rank>(entry).clan_id;
+}
+
 void showRank(Widget& row, const p_clan_rank& clan, const Player& viewer) {
-    showPlace(row, clan, viewer.clanData && viewer.clanData->clan_id == clan.clan_id);
+    showPlace(row, clan, isOwn(clan, viewer));
     inner::setText(row, "Label_DefWinValue", fmt::format("{} / {}", clan.role_num, clanMemberLimit));
 }
 
 void showRank(Widget& row, const p_role_rank& role, const Player& viewer) {
-    showPlace(row, role, role.role_id == viewer.pId);
+    showPlace(row, role, isOwn(role, viewer));
     showVip(row, role.vip);
     if (Widget* league = inner::named(row, "Panel_League")) showLeague(*league, role.trophy);
     inner::setText(row, "Label_PlayerName", role.name);

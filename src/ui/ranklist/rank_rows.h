@@ -17,6 +17,7 @@ struct CupIconRow;
 
 std::string_view rowLayoutOf(EnumRankType kind);
 
+bool isOwn(const RankEntry& entry, const Player& viewer);  // of the player, or of his clan
 // The viewer's own entry is highlighted.
 void showRank(Widget& row, const p_clan_rank& clan, const Player& viewer);
 void showRank(Widget& row, const p_role_rank& role, const Player& viewer);

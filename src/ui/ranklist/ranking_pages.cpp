@@ -107,7 +107,8 @@ private:
 
     void showOwnEntry() {
         const int rank = stored() && stored()->is_rank_list ? stored()->my_rank : 0;
-        const bool isKnown = rank > 0 && stored()->getRankData(rank);
+        const RankEntry* entry = rank > 0 ? stored()->getRankData(rank) : nullptr;
+        const bool isKnown = entry && isOwn(*entry, player());  // a page of an hour ago may still have another there
         ownRow_.setVisible(isKnown);
         hint_.setVisible(!isKnown);
         hint_.setText(rank > 0 ? fmt::format("目前排在第{}名，向下翻就能找到", rank) : unranked_);

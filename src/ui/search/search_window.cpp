@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <numeric>
 #include <vector>
 
 #include "common/constants_rules.h"
@@ -13,6 +12,7 @@
 #include "engine/widget/text_field.h"
 #include "game.h"
 #include "game_manager.h"
+#include "guild/rank_lists.h"
 #include "player/player.h"
 #include "player/social/conquest.h"
 #include "ui/common/dialogs.h"
@@ -84,25 +84,39 @@ private:
     bool forLoot_ = true, openedFree_ = true;
 };
 
-// The server has no such list: the rows are made up. The real rankings are in ui/ranklist/.
+// The first of the ranking by trophies; the clan window has all of it.
 class WorldRankWindow : public Window {
 public:
     explicit WorldRankWindow(const WindowSetup& setup) : Window(setup, "res/ui/newui/world.json") {
-        constexpr int rows = 13, score = 303000;
         closeWith({"Button_Close", "Panel_close"});
-        std::vector<int> places(rows);
-        std::iota(places.begin(), places.end(), 1);
-        list_.show(places, std::identity{}, [this](int place, Widget& row) {
+        hear<RanklistUpdateEvent>([this](const auto&) { markStale(); });
+    }
+
+    void opened() {
+        list_.scrollTo(0);
+        const vynRankListData* ranking = GetRankList(player(), kind);
+        if (!ranking || ranking->isExpire(1, player().clock.steady())) request_rank_list(player(), kind, 1);
+    }
+
+private:
+    static constexpr EnumRankType kind = typeRoleTrophy;
+
+    void refresh() override {
+        constexpr int rows = 20;
+        const vynRankListData* ranking = GetRankList(player(), kind);
+        std::vector<int> ranks;
+        for (int rank = 1; rank <= rows; ++rank)
+            if (ranking && ranking->getRankData(rank)) ranks.push_back(rank);
+        bind.label("Label_Empty").setVisible(ranks.empty());
+        list_.show(ranks, std::identity{}, [this, ranking](int rank, Widget& row) {
+            const auto& role = std::get<p_role_rank>(*ranking->getRankData(rank));
             const Bind parts = holdLayout(ui(), row, "res/ui/newui/world_pmitem.json");
-            parts.label("Label_Place").setNumber(place);
-            parts.label("Label_Name").setText(numbered("名字六个字", place));
-            parts.label("Label_Score").setNumber(score);
+            parts.label("Label_Place").setNumber(rank);
+            parts.label("Label_Name").setText(role.name);
+            parts.label("Label_Score").setNumber(role.trophy);
         });
     }
 
-    void opened() { list_.scrollTo(0); }
-
-private:
     ListView& list_ = bind("ListView_World");
 };
 

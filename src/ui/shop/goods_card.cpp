@@ -46,9 +46,8 @@ struct Card {
 };
 
 void fillResource(const Card& card, const Player& player, const ShopRow& goods) {
-    constexpr const char* names[] = {"黑铁", "黄金", "魔金"};
     const Fill fill = fillOf(player, goods);
-    const auto amount = [&](int of) { return fmt::format("{}{}", of, names[goods.itemfunc - FILL_GOLD]); };
+    const auto amount = [&](int of) { return fmt::format("{}{}", of, resourceName(goods.itemfunc)); };
     card.text("Label_Amount", amount(fill.missing ? fill.missing : fill.target));
     card.picture("Image_Resource", getResourceIcon(goods.itemfunc));
     if (fill.missing) return;

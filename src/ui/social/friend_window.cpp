@@ -226,6 +226,7 @@ void FriendClass::listHits() {
             add(id);
         };
     });
+    bind.widget("Panel_NoHits").setVisible(friends().searchFoundNobody);  // who was added has left an emptied list
 }
 
 // Suggestions are fetched behind the list of friends, which needn't wait for them.

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/widget/button.h"
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "player/league.h"
@@ -25,6 +26,14 @@ void setPicture(const Widget& part, std::size_t index, std::string_view picture)
     if (index >= images.size()) return;
     images[index]->setPicture(picture);
     images[index]->setVisible(!picture.empty());
+}
+
+// Red can't be read on a button's green or gold.
+Color lackingOn(const Node& part) {
+    constexpr Color paleRed{255, 176, 156};
+    for (const Node* node = &part; node; node = node->parent())
+        if (dynamic_cast<const Button*>(node)) return paleRed;
+    return lackingColor;
 }
 
 void writePrice(Widget& price, std::string_view picture, std::string_view text, Color color) {
@@ -54,7 +63,7 @@ void showPrice(Widget& price, Cost cost, const Village& payer) {
 }
 
 void showPrice(Widget& price, std::string_view picture, int amount, bool affordable) {
-    writePrice(price, picture, std::to_string(amount), affordable ? Color{} : lackingColor);
+    writePrice(price, picture, std::to_string(amount), affordable ? Color{} : lackingOn(price));
 }
 
 void showPriceWord(Widget& price, std::string_view word) { writePrice(price, "", word, {}); }
