@@ -4,8 +4,10 @@
 
 #include "common/speedup_price.h"
 #include "common/user_config.h"
+#include "core/io/files.h"
 #include "core/scratch_folder.h"
 #include "net/server_settings.h"
+#include "player/social/chat_log.h"
 #include "player/user_steps.h"
 
 TEST(UserConfig, FamiliesKeepTheirValuesAcrossRuns) {
@@ -71,6 +73,18 @@ TEST_F(AccountNameTest, IsNotGuessedWhenItsFilesAreDamaged) {
     }
     std::filesystem::create_directory(scratch.path / "account");  // nobody can read it, whatever his rights
     EXPECT_EQ(Device(scratch.path).config.fault()->line, 0);
+}
+
+TEST(ClanMemory, BelongsToTheGameThatHasClaimedItLast) {
+    const ScratchFolder scratch;
+    const Files files(scratch.path);
+    Settings ann(scratch.path / "settings.json"), ben(scratch.path / "settings.json");
+    claimClanMemory(files, ann, 1, 5);
+    EXPECT_TRUE(holdsClanMemory(ann, 1, 5));
+    claimClanMemory(files, ben, 2, 6);
+    EXPECT_FALSE(holdsClanMemory(ann, 1, 5)) << "her clan's chat would be read to him at his next login";
+    claimClanMemory(files, ann, 1, 5);
+    EXPECT_TRUE(holdsClanMemory(ann, 1, 5)) << "though her game has changed nothing since it claimed them first";
 }
 
 TEST(ServerSettings, ReachGameAndServerAlike) {
