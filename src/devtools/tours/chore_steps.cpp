@@ -333,8 +333,15 @@ void Chores::fight() {
     if (!scene) throw TourFailure("no fight is shown");
     const Deployment& army = scene->battle().army();
     const auto isOver = [scene] { return scene->battle().battleState() == Battle::State::Over; };
+    const auto scrollTo = [this](const std::string& who) {
+        auto* bar = dynamic_cast<ListView*>(shownWidget(tour_.client->stage, "ListView_MyForce"));
+        for (std::size_t cell = 0; bar && cell < bar->count(); ++cell)
+            if (bar->row(cell)->name == who) bar->scrollToRow(cell);
+    };
     const auto send = [&](const std::string& who, const std::string& how) {
-        if (!shows(who) || isOver()) return;
+        if (isOver()) return;
+        scrollTo(who);
+        if (!shows(who)) return;
         play("tap " + who);
         if (!isOver()) play(how);
     };
