@@ -1,5 +1,7 @@
 #include "server/fight/recordings.h"
 
+#include <optional>
+
 #include "battle/order/raider.h"
 #include "server/fight/sides.h"
 #include "server/neighbour/neighbours.h"
@@ -7,7 +9,7 @@
 namespace server {
 namespace {
 
-// For the tutorial: a neighbour raids a weaker one.
+// For the tutorial: a neighbour raids a weaker one. To fight it takes long, so it is done once for all who ask.
 s2c_replay_fight_vedio demonstration(Accounts& accounts) {
     constexpr int townHall = 5, seed = 1;
     const s2c_fight_data fight{.battle_type = static_cast<int>(BATTLE_TYPE::Raid),
@@ -20,7 +22,6 @@ s2c_replay_fight_vedio demonstration(Accounts& accounts) {
 
 // Id and time together are known only to those who were shown a log of the fight.
 void replay(Session& session, const c2s_replay_fight_vedio& request) {
-    if (request.is_test_replay) return session.reply(demonstration(session.accounts));
     const Recording* recording = session.world.records<Recording>().find(request.log_id);
     if (!recording || recording->time == 0 || recording->time != request.timestamp)
         return session.refuse(request, ERROR_NOT_FOUND);
@@ -38,6 +39,13 @@ void releaseRecording(World& world, std::int64_t id) {
     if (Recording* recording = recordings.change(id); recording && --recording->keepers <= 0) recordings.erase(id);
 }
 
-void serveRecordings(Desk& desk) { desk.on<c2s_replay_fight_vedio>(replay); }
+void serveRecordings(Desk& desk) {
+    std::optional<s2c_replay_fight_vedio> shown;
+    desk.on<c2s_replay_fight_vedio>([shown](Session& session, const c2s_replay_fight_vedio& request) mutable {
+        if (!request.is_test_replay) return replay(session, request);
+        if (!shown) shown = demonstration(session.accounts);
+        session.reply(*shown);
+    });
+}
 
 }  // namespace server
