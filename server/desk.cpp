@@ -3,11 +3,19 @@
 #include <exception>
 #include <stdexcept>
 
+#include "common/calendar.h"
 #include "core/log.h"
 #include "messages/account.h"
+#include "server/store/dates.h"
 #include "server/world.h"
 
 namespace server {
+
+std::optional<NewDay> dayBegunIn(Span span, int dayAhead) {
+    const Date before = dateOf(span.from), today = dateOf(span.now);
+    if (today == before || dayOf(span.now) == dayAhead) return std::nullopt;
+    return NewDay{.newMonth = !today.inMonthOf(before)};
+}
 
 void Desk::add(std::string_view key, Service service) {
     const MessageEntry* entry = findMessage(key);

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,6 +21,8 @@ struct Span {
 struct NewDay {
     bool newMonth = false;
 };
+// A day that has begun before, while the clock was ahead, doesn't begin again.
+std::optional<NewDay> dayBegunIn(Span span, int dayAhead);
 
 // Who serves which request, and who wants to hear of what. A feature signs up in its `serveX(Desk&)`; no hook may
 // count on running before or after another of its kind. All run inside a unit of work (see World::work).
@@ -46,6 +49,8 @@ public:
     void asTimePasses(std::function<void(Session&, Span)> hook) { hooks.timePasses.push_back(std::move(hook)); }
     // The time of the world: once a second, and after a start for all that was missed.
     void asWorldTimePasses(std::function<void(World&, Span)> hook) { hooks.worldTime.push_back(std::move(hook)); }
+    // Once, however many were missed. An account's day is whenDayBegins.
+    void whenWorldsDayBegins(std::function<void(World&, NewDay)> hook) { hooks.worldsDay.push_back(std::move(hook)); }
     // At every start of the server, when the neighbours are there and nobody else is.
     void atStart(std::function<void(World&)> hook) { hooks.start.push_back(std::move(hook)); }
 
@@ -68,6 +73,7 @@ public:
         std::vector<std::function<void(Session&, NewDay)>> dayBegins;
         std::vector<std::function<void(Session&, Span)>> timePasses;
         std::vector<std::function<void(World&, Span)>> worldTime;
+        std::vector<std::function<void(World&, NewDay)>> worldsDay;
         std::vector<std::function<void(World&)>> start;
         std::vector<std::function<bool(World&, const Account&)>> holds;
         std::vector<std::function<void(Session&, s2c_role_info&)>> roleInfo;

@@ -11,6 +11,7 @@
 #include "net/tcp_link.h"
 #include "server/neighbour/neighbours.h"
 #include "server/services.h"
+#include "server/store/dates.h"
 
 namespace server {
 namespace {
@@ -20,16 +21,30 @@ constexpr std::size_t requestsEachStep = 100, newClientsEachStep = 32, playersAg
 constexpr int mostNonsense = 20;        // packets that are no messages
 constexpr std::size_t spareFiles = 64;  // for the store and the HTTP side
 
-// The time up to which the world was worked out when it was last saved.
+// The time up to which the world was worked out when it was last saved, and who was here.
 struct WorldTime {
     static constexpr const char* savedAs = "time";
-    std::int64_t id = 1, second = 0;
+    static constexpr std::int64_t onlyId = 1;
+
+    std::int64_t id = onlyId, second = 0;
+    std::vector<std::int64_t> online;
+    int dayAhead = 0;  // has begun while the clock was ahead
 
     static void each(auto& self, auto&& field) {
         field("id", self.id);
         field("second", self.second);
+        field("online", self.online);
+        field("dayAhead", self.dayAhead);
     }
 };
+
+// An account may have been worked out further, by a server whose clock was ahead.
+std::int64_t lastSecondOf(World& world) {
+    const WorldTime* saved = world.records<WorldTime>().find(WorldTime::onlyId);
+    std::int64_t last = saved ? saved->second : 0;
+    for (const Account* account : world.accounts.all()) last = std::max(last, account->village.serverTick);
+    return last ? last : world.now();
+}
 
 // Each connection is an open file, and the system allows only so many.
 std::size_t connectionsPossible() {
@@ -100,10 +115,32 @@ GameServer::GameServer(const Clock& clock, Random random, const std::filesystem:
     : World(clock, random, folder) {
     registerServices(desk, files);
     accounts.import(folder / "accounts");
+    lastSecond_ = lastSecondOf(*this);
+    runOnFrom(lastSecond_);
+    followTheClock();
     settleNeighbours(*this);
-    const WorldTime* saved = records<WorldTime>().find(WorldTime().id);
-    lastSecond_ = saved ? saved->second : now();
     for (const auto& hook : desk.hooks.start) work([&] { hook(*this); });
+    noteWhoWasHere();
+}
+
+// Whoever was here when the server died counts as away from this start on: nobody could have come by in between.
+void GameServer::noteWhoWasHere() {
+    if (const WorldTime* saved = records<WorldTime>().find(WorldTime::onlyId))
+        for (const std::int64_t id : saved->online)
+            if (Account* account = accounts.change(id)) account->last_logout_time = now();
+}
+
+// Moves the dates of a world that is ahead of the clock, unless the clock has plainly lost its date.
+void GameServer::followTheClock() {
+    const std::int64_t reached = now(), date = clock.unixSeconds();
+    if (date >= reached || date < earliestDate || !online_.empty()) return;
+    devLog("the clock was set back by {} seconds, and the world's dates with it", reached - date);
+    store.moveDates({.now = date, .seconds = reached - date});
+    WorldTime time{.second = date, .dayAhead = dayAhead(reached, date)};
+    if (const WorldTime* saved = records<WorldTime>().find(time.id)) time.online = saved->online;
+    records<WorldTime>().put(std::move(time));
+    lastSecond_ = date;
+    runOnFrom(date);
 }
 
 GameServer::~GameServer() {
@@ -126,7 +163,7 @@ void GameServer::sendEverybodyAway() {
 
 void GameServer::stop() {
     sendEverybodyAway();
-    runDue(std::numeric_limits<std::int64_t>::max());
+    runDue(std::numeric_limits<double>::max());
     save();
     store.waitUntilSaved();
 }
@@ -164,6 +201,7 @@ void GameServer::acceptClients() {
 
 void GameServer::step() {
     if (stopped_) return;
+    followTheClock();
     if (now() != lastSecond_) everySecond();
     passTimeOfSomePlayers();
     acceptClients();
@@ -176,9 +214,12 @@ void GameServer::everySecond() {
     if (behindTime_.empty())
         for (const auto& [id, session] : online_) behindTime_.push_back(id);
     passTimeOfSomePlayers();
-    runDue(span.now);
-    if (span.now > span.from)  // somebody may have set the clock back
-        for (const auto& hook : desk.hooks.worldTime) work([&] { hook(*this, span); });
+    if (clock.unixSeconds() >= lastSecond_) runOnFrom(lastSecond_);
+    runDue(clock.steady());
+    const WorldTime* time = records<WorldTime>().find(WorldTime::onlyId);
+    if (const auto day = dayBegunIn(span, time ? time->dayAhead : 0))
+        for (const auto& hook : desk.hooks.worldsDay) work([&] { hook(*this, *day); });
+    for (const auto& hook : desk.hooks.worldTime) work([&] { hook(*this, span); });
     try {
         save();
     } catch (const std::exception&) {
@@ -195,7 +236,10 @@ void GameServer::passTimeOfSomePlayers() {
 }
 
 void GameServer::save() {
-    if (store.hasChanges()) records<WorldTime>().put({.second = lastSecond_});
+    const WorldTime* saved = records<WorldTime>().find(WorldTime::onlyId);
+    WorldTime time{.second = lastSecond_, .dayAhead = saved ? saved->dayAhead : 0};
+    for (const auto& [id, session] : online_) time.online.push_back(id);
+    if (store.hasChanges() || (saved && saved->online != time.online)) records<WorldTime>().put(std::move(time));
     store.save();
 }
 

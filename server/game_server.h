@@ -34,6 +34,8 @@ private:
 
     void add(std::unique_ptr<Link> link);
     void acceptClients();
+    void noteWhoWasHere();
+    void followTheClock();
     void everySecond();
     void passTimeOfSomePlayers();
     void save();

@@ -43,6 +43,7 @@ void serveRecordings(Desk& desk);
 void serveHeroRest(Desk& desk);
 // clan/
 void serveClanSearch(Desk& desk);
+void serveMemberships(Desk& desk);
 void serveFounding(Desk& desk);
 void serveJoining(Desk& desk);
 void serveClanJobs(Desk& desk);
@@ -105,6 +106,7 @@ void registerServices(Desk& desk, const Files& files) {
     serveRecordings(desk);
     serveHeroRest(desk);
     serveClanSearch(desk);
+    serveMemberships(desk);
     serveFounding(desk);
     serveJoining(desk);
     serveClanJobs(desk);

@@ -1,9 +1,10 @@
 #include "server/world.h"
 
+#include <algorithm>
+#include <cmath>
 #include <exception>
 #include <utility>
 
-#include "common/calendar.h"
 #include "config/tables.h"
 #include "core/log.h"
 #include "server/village/village_work.h"
@@ -36,6 +37,17 @@ World::World(const Clock& clock, Random random, const std::filesystem::path& fol
       files(withTables(folder)),
       store(folder / "world.sqlite"),
       accounts(store, [this](Account& account) { letTimePass(account); }) {}
+
+// The steady clock is read first: otherwise a second that turns in between would look like a clock that was set back.
+std::int64_t World::now() const {
+    const std::int64_t runsOn = runsFrom_ + static_cast<std::int64_t>(clock.steady() - runsSince_);
+    return std::max(runsOn, clock.unixSeconds());
+}
+
+void World::runOnFrom(std::int64_t second) {
+    runsFrom_ = second;
+    runsSince_ = clock.steady();
+}
 
 Session* World::online(std::int64_t roleId) {
     if (!isOnline(roleId)) return nullptr;
@@ -111,10 +123,11 @@ Answer World::act(std::int64_t roleId, std::string_view key, std::string_view da
 }
 
 void World::later(int seconds, std::function<void(World&)> change) {
-    (units_.empty() ? scheduled_ : units_.back().scheduled).emplace(now() + seconds, std::move(change));
+    (units_.empty() ? scheduled_ : units_.back().scheduled)
+        .emplace(std::floor(clock.steady()) + seconds, std::move(change));
 }
 
-void World::runDue(std::int64_t until) {
+void World::runDue(double until) {
     std::vector<std::function<void(World&)>> due;
     while (!scheduled_.empty() && scheduled_.begin()->first <= until)
         due.push_back(std::move(scheduled_.extract(scheduled_.begin()).mapped()));
@@ -136,9 +149,8 @@ void World::letTimePass(Account& account) {
 
 void World::passTimeOf(Session& session) {
     const Span span{session.account->village.serverTick, now()};
-    const Date before = dateOf(span.from), today = dateOf(span.now);
-    if (today != before)
-        for (const auto& hook : desk.hooks.dayBegins) hook(session, {.newMonth = !today.inMonthOf(before)});
+    if (const auto day = dayBegunIn(span, session.account->dayAhead))
+        for (const auto& hook : desk.hooks.dayBegins) hook(session, *day);
     letVillageWork(session, span.now);
     for (const auto& hook : desk.hooks.timePasses) hook(session, span);
 }

@@ -46,7 +46,9 @@ public:
     bool developer = false;  // "gm_cmd" is served
     std::string desktopSign = usualDesktopSign;
 
-    std::int64_t now() const { return clock.unixSeconds(); }
+    // The calendar's second. It never goes back: when somebody has set the clock back, time runs on from where it was
+    // while players are here, whose countdowns go by it; then GameServer moves all dates.
+    std::int64_t now() const;
     template <class T>
     Records<T> records() {
         return Records<T>(store);
@@ -97,7 +99,8 @@ public:
     void logOut(Session& session);
 
 protected:
-    void runDue(std::int64_t until);
+    void runDue(double until);  // by the steady clock
+    void runOnFrom(std::int64_t second);
     std::map<std::int64_t, Session*> online_;
 
 private:
@@ -107,7 +110,7 @@ private:
     };
     struct Unit {
         std::vector<Letter> letters;
-        std::multimap<std::int64_t, std::function<void(World&)>> scheduled;
+        std::multimap<double, std::function<void(World&)>> scheduled;
         Session* refusedTo = nullptr;
     };
 
@@ -117,8 +120,10 @@ private:
     void letTimePass(Account& account);
     void passTimeOf(Session& session);
 
+    std::int64_t runsFrom_ = 0;  // the world's time at that moment of the steady clock
+    double runsSince_ = 0;
     std::vector<Unit> units_;
-    std::multimap<std::int64_t, std::function<void(World&)>> scheduled_;  // by the time when it is due
+    std::multimap<double, std::function<void(World&)>> scheduled_;  // by the steady time when it is due
     std::set<std::int64_t> passingTime_;  // accounts whose hooks are running, and may ask for each other
 };
 

@@ -4,7 +4,6 @@
 #include <tuple>
 #include <utility>
 
-#include "common/calendar.h"
 #include "core/text.h"
 #include "server/clan/clan.h"
 
@@ -53,8 +52,7 @@ void search(Session& session, const c2s_clan_search& request) {
 }
 
 // The arrows beside the members show how far they have risen since then.
-void noteRanksAtMidnight(World& world, Span span) {
-    if (dateOf(span.from) == dateOf(span.now)) return;
+void noteRanksAtMidnight(World& world, NewDay) {
     auto clans = world.records<Clan>();
     for (const Clan* listed : clans.all()) {
         Clan& clan = *clans.change(listed->id);
@@ -68,7 +66,7 @@ void noteRanksAtMidnight(World& world, Span span) {
 void serveClanSearch(Desk& desk) {
     desk.on<c2s_clan_basic_info>(tellRecord);
     desk.on<c2s_clan_search>(search);
-    desk.asWorldTimePasses(noteRanksAtMidnight);
+    desk.whenWorldsDayBegins(noteRanksAtMidnight);
 }
 
 }  // namespace server

@@ -102,7 +102,7 @@ void openFight(Session& attacker, const FightKind& kind, const Opening& opening)
 }
 
 BattleSetup recordedSetup(World& world, const Fight& fight) {
-    const s2c_replay_fight_vedio& sent = world.records<Recording>().find(fight.recording)->replay;
+    const s2c_replay_fight_vedio& sent = world.records<Recording>().at(fight.recording).replay;
     const HeroAllowance heroes{fight.heroHalls, fight.gems};
     BattleSetup setup =
         fightKindOf(fight).type == BATTLE_TYPE::Expedition

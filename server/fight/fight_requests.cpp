@@ -4,6 +4,7 @@
 #include "core/log.h"
 #include "messages/dungeon.h"
 #include "server/fight/fight_ending.h"
+#include "server/fight/recordings.h"
 #include "server/fight/sides.h"
 #include "server/village/army.h"
 
@@ -108,6 +109,7 @@ void breakOffWhere(World& world, auto&& isDue) {
     for (const std::int64_t id : attackers)
         if (!world.workFor(id, breakOffFight)) {
             devLog("the fight of {} can't be settled and is dropped", id);
+            releaseRecording(world, openFightOf(world, id)->recording);
             world.records<Fight>().erase(id);
         }
 }

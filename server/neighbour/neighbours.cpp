@@ -155,11 +155,10 @@ void settle(World& world, int which) {
     for (int level = 1; level <= neighbourLevels; ++level) {
         Account account = neighbour(level, which, world.now());
         if (clan.id) enrol(clan, account, jobAt(level), 0);
-        if (!world.accounts.find(account.id) && !world.accounts.isDamaged(account.id))
-            world.accounts.adopt(std::move(account), Store::Saving::No);
+        if (!world.accounts.find(account.id)) world.accounts.adopt(std::move(account), Store::Saving::No);
     }
     auto clans = world.records<Clan>();
-    if (clan.id && !clans.find(clan.id) && !clans.isDamaged(clan.id)) clans.put(std::move(clan), Store::Saving::No);
+    if (clan.id && !clans.find(clan.id)) clans.put(std::move(clan), Store::Saving::No);
 }
 
 }  // namespace

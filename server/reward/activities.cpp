@@ -87,7 +87,7 @@ void takeFirstPayment(Session& session, const c2s_activity_first_recharge& reque
 // Once a day, at the login or when midnight passes.
 void countLogin(Account& account, std::int64_t now) {
     ActivityState& state = account.activities;
-    if (dateOf(std::exchange(state.lastLogin, now)) != dateOf(now)) ++state.counts[ACTIVITY_LOGIN];
+    if (!std::exchange(state.loginToday, now)) ++state.counts[ACTIVITY_LOGIN];
 }
 
 // The player's level doesn't start again with the month, so neither do its awards.
@@ -102,6 +102,7 @@ void startDay(Session& session, NewDay day) {
     if (day.newMonth) startMonth(state);
     state.vipToday.clear();
     state.monthCardToday = false;
+    state.loginToday = state.paymentToday = 0;
     account.buy_energy_count = 0;
     account.counts[ATTR_DIAL] = 0;
     if (!session.isConnected()) return;
@@ -118,8 +119,7 @@ bool payYuan(Session& session, const std::vector<int>& numbers) {
     account.village.gem += numbers[0] * gemsForAYuan;
     account.sum_pay += numbers[0] * paidForAYuan;
     ActivityState& state = account.activities;
-    if (dateOf(std::exchange(state.lastPayment, session.now())) != dateOf(session.now()))
-        ++state.counts[ACTIVITY_RECHARGE];  // it counts days
+    if (!std::exchange(state.paymentToday, session.now())) ++state.counts[ACTIVITY_RECHARGE];  // it counts days
     for (const VipRow& row : g_CSVConfig.vip) {
         if (row.id <= account.vip_level || row.id > topVipLevel || account.sum_pay < paidSumFor(row)) continue;
         account.vip_level = row.id;

@@ -87,9 +87,16 @@ void callFriends(Session& session, const c2s_slave_request_help& request) {
     neighboursTryRescue(world, self.id);
 }
 
+// Nobody could ever win a fight against a master whose account is damaged.
+void freeVassalsOfTheLost(World& world) {
+    for (const Vassalage* bond : world.records<Vassalage>().all())
+        if (!world.accounts.find(bond->master)) setFree(world, bond->id);
+}
+
 }  // namespace
 
 void serveConquest(Desk& desk) {
+    desk.atStart(freeVassalsOfTheLost);
     desk.on<c2s_slave_base_info>(tellRelations);
     desk.on<c2s_slave_levy_taxes>(levy);
     desk.on<c2s_slave_station_troops>(station);

@@ -26,12 +26,10 @@ struct MorningRanks {
     static constexpr std::int64_t onlyId = 1;
 
     std::int64_t id = onlyId;
-    std::int64_t takenAt = 0;
     std::map<int, std::map<std::int64_t, int>> ranks;  // by kind, then by clan or player
 
     static void each(auto& self, auto&& field) {
         field("id", self.id);
-        field("takenAt", self.takenAt);
         field("ranks", self.ranks);
     }
 };
@@ -176,25 +174,26 @@ void payTournament(World& world) {
     }
 }
 
-void followTheDate(World& world, Span span) {
-    auto records = world.records<MorningRanks>();
-    const MorningRanks* last = records.find(MorningRanks::onlyId);
-    const Date today = dateOf(span.now);
-    if (last && (span.now <= last->takenAt || dateOf(last->takenAt) == today)) return;
-    if (last && !dateOf(last->takenAt).inMonthOf(today)) payTournament(world);
-    MorningRanks morning{.takenAt = span.now};
+void noteRanks(World& world) {
+    MorningRanks morning;
     for (int kind = typeClanTrophy; kind <= typeRoleArena; ++kind) {
         int rank = 0;
         for (const std::int64_t id : rankingOf(world, kind)) morning.ranks[kind][id] = ++rank;
     }
-    records.put(std::move(morning));
+    world.records<MorningRanks>().put(std::move(morning));
 }
 
 }  // namespace
 
 void serveRanks(Desk& desk) {
     desk.on<c2s_rank_list>(sendPage);
-    desk.asWorldTimePasses(followTheDate);
+    desk.atStart([](World& world) {
+        if (!world.records<MorningRanks>().find(MorningRanks::onlyId)) noteRanks(world);
+    });
+    desk.whenWorldsDayBegins([](World& world, NewDay day) {
+        if (day.newMonth) payTournament(world);
+        noteRanks(world);
+    });
 }
 
 }  // namespace server

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "server/store/dates.h"
 #include "server/store/json.h"
 #include "server/store/village_fields.h"
 
@@ -46,6 +47,21 @@ void fromJson(std::string_view text, Account& account) {
              [&](const std::string& name, const std::string& json) { account.subjects.read(name, json); });
     if (!makesSense(account.village)) throw std::runtime_error("its village makes no sense");
     resetPlayerResourse(account.village);
+}
+
+void moveDates(Account& account, const SetBack& clock) {
+    const std::int64_t reached = account.village.serverTick;
+    if (reached <= clock.now || isTutorialTarget(account.id)) return;
+    const std::int64_t shield = account.shield_time, monthCard = account.activities.monthCardEnd,
+                       lastHere = std::min(account.last_logout_time, clock.now);
+    account.dayAhead = dayAhead(reached, clock.now);
+    moveDates(layoutOf<Account>(), &account, earliestDate, clock.seconds);
+    account.subjects.moveDates(earliestDate, clock.seconds);
+    account.last_logout_time = lastHere;
+    // What has run out only by the wrong clock runs on.
+    const auto hasTimeLeft = [&](std::int64_t end) { return end > clock.now && end <= reached; };
+    if (hasTimeLeft(shield)) account.shield_time = shield;
+    if (hasTimeLeft(monthCard)) account.activities.monthCardEnd = monthCard;
 }
 
 }  // namespace server

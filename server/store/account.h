@@ -19,13 +19,18 @@
 
 namespace server {
 
+constexpr bool isTutorialTarget(std::int64_t id) { return id >= firstTutorialTarget && id <= lastTutorialTarget; }
+constexpr bool isNeighbour(std::int64_t id) {
+    return id >= firstNeighbour && id < firstNeighbour + neighbourLevels * neighboursEachLevel;
+}
+
 // Progress and awards of the activities; their ids are those of the table schedule_reward.
 struct ActivityState {
     std::map<int, int> counts;              // of this month
     std::map<int, std::vector<int>> taken;  // counts whose award was fetched
     std::vector<int> vipToday;              // VIP levels whose daily award was fetched
     bool monthCardToday = false;
-    std::int64_t lastLogin = 0, lastPayment = 0;
+    std::int64_t loginToday = 0, paymentToday = 0;  // 0: none yet
     std::int64_t monthCardEnd = 0;
     std::vector<std::string> codes;  // gift codes that were used
 
@@ -34,8 +39,8 @@ struct ActivityState {
         field("taken", self.taken);
         field("vipToday", self.vipToday);
         field("monthCardToday", self.monthCardToday);
-        field("lastLogin", self.lastLogin);
-        field("lastPayment", self.lastPayment);
+        field("lastLogin", self.loginToday);
+        field("lastPayment", self.paymentToday);
         field("monthCardEnd", self.monthCardEnd);
         field("codes", self.codes);
     }
@@ -45,6 +50,7 @@ struct ActivityState {
 // older text lacks keeps its default.
 struct Account {
     static constexpr const char* savedAs = "account";
+    static bool isIrreplaceable(std::int64_t id) { return !isNeighbour(id); }
 
     std::int64_t id = 0;  // role id: names the player in every message
     std::string account;  // what the device logs in with; nobody else ever sees it
@@ -61,6 +67,7 @@ struct Account {
     std::vector<p_troop_info> clan_troop;
     std::optional<p_clan_brief> clan;
 
+    int dayAhead = 0;                  // has begun for him while the clock was ahead, so it doesn't begin again
     int guideStep = 1;                 // of the beginners' tutorial
     std::vector<p_guide_step> guides;  // the optional ones
 
@@ -104,6 +111,7 @@ struct Account {
         field("boughtSlots", self.boughtSlots);
         field("clan_troop", self.clan_troop);
         field("clan", self.clan);
+        field("dayAhead", self.dayAhead);
         field("guideStep", self.guideStep);
         field("guides", self.guides);
         field("village", self.village);
@@ -119,10 +127,5 @@ struct Account {
 
 std::string toJson(const Account& account);
 void fromJson(std::string_view text, Account& account);  // throws when it is damaged
-
-constexpr bool isTutorialTarget(std::int64_t id) { return id >= firstTutorialTarget && id <= lastTutorialTarget; }
-constexpr bool isNeighbour(std::int64_t id) {
-    return id >= firstNeighbour && id < firstNeighbour + neighbourLevels * neighboursEachLevel;
-}
 
 }  // namespace server

@@ -35,7 +35,13 @@ std::string deviceInDamaged(const std::string& text) {
 }  // namespace
 
 Accounts::Accounts(Store& store, std::function<void(Account&)> letTimePass)
-    : Records(store), letTimePass_(std::move(letTimePass)) {}
+    : Records(store), letTimePass_(std::move(letTimePass)) {
+    const Records<Owner> owners(store);  // a damaged row is missing here
+    for (const Account* account : Records::all())
+        if (!owners.find(account->id)) noteDevice(account->id, account->account);
+    for (const auto& [id, text] : table_.damaged)
+        if (!owners.find(id)) noteDevice(id, deviceInDamaged(text));
+}
 
 const Account* Accounts::findName(std::string_view name) const {
     for (const auto& [id, record] : table_.records) {
@@ -94,7 +100,7 @@ void Accounts::importFile(const fs::path& file) {
     } catch (const std::exception& error) {
         devLog("the account {} is damaged: {}", file.string(), error.what());
         noteDevice(id, deviceInDamaged(text));
-        table_.damaged.insert(id);
+        table_.damaged[id] = text;
         table_.lastId = std::max(table_.lastId, id);
     }
 }

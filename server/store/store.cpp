@@ -1,40 +1,90 @@
 #include "server/store/store.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
-#include <cstdlib>
+#include <charconv>
 #include <stdexcept>
 #include <utility>
 
 #include "core/log.h"
+#include "server/store/dates.h"
 
 namespace server {
 namespace {
 
 constexpr std::size_t fewRecords = 32;  // are written faster than anybody notices
 
+constexpr std::int64_t idsSkipped = 1000;  // when nobody knows which was the last
+
 std::string counterOf(const Table& table) { return std::string("last id of ") + table.type->kind; }
 
-void readRecord(Table& table, std::int64_t id, const std::string& text) try {
-    table.lastId = std::max(table.lastId, id);
-    std::shared_ptr<void> record = table.type->read(text, id);
-    table.records[id] = std::move(record);
-} catch (const std::exception& error) {
-    devLog("{} {} is damaged and stays in the store as it is: {}", table.type->kind, id, error.what());
-    table.damaged.insert(id);
+std::vector<const RecordType*>& introduced() {
+    static std::vector<const RecordType*> types;
+    return types;
 }
+
+bool isId(std::int64_t number) { return number > 0 && number < earliestDate; }
 
 }  // namespace
 
-Store::Store(const std::filesystem::path& file) : database_(file), unread_(database_.readAll()) {}
+const std::vector<const RecordType*>& recordTypes() { return introduced(); }
 
-Table& Store::table(const RecordType& type) {
+bool introduce(const RecordType& type) {
+    for (const RecordType* other : introduced())
+        if (std::string_view(other->kind) == type.kind)
+            throw std::logic_error(std::string("two kinds of records are saved as ") + type.kind);
+    introduced().push_back(&type);
+    return true;
+}
+
+Store::Store(const std::filesystem::path& file) : database_(file) {
+    Kinds saved = database_.readAll();
+    for (const RecordType* type : recordTypes()) readTable(*type, saved);
+}
+
+void Store::readTable(const RecordType& type, Kinds& saved) {
     Table& table = tables_[type.kind];
-    if (table.type == &type) return table;
-    if (table.type) throw std::logic_error(std::string("two kinds of records are saved as ") + type.kind);
     table.type = &type;
-    table.lastId = std::atoll(unread_[counterOf(table)][0].c_str());
-    for (const auto& [id, text] : std::exchange(unread_[type.kind], {})) readRecord(table, id, text);
-    return table;
+    for (const auto& [id, text] : saved[type.kind]) {
+        if (isId(id)) table.lastId = std::max(table.lastId, id);
+        try {
+            table.records[id] = type.read(text, id);
+        } catch (const std::exception& error) {
+            devLog("{} {} is damaged and is kept aside: {}", type.kind, id, error.what());
+            if (type.isIrreplaceable(id))
+                table.damaged[id] = text;
+            else
+                setAside(type.kind, id, saved);
+        }
+    }
+    readCounter(table, saved);
+}
+
+void Store::readCounter(Table& table, Kinds& saved) {
+    const std::string counter = counterOf(table);
+    const auto row = saved[counter].find(0);
+    if (row == saved[counter].end()) return;
+    std::int64_t last = 0;
+    const char* const end = row->second.data() + row->second.size();
+    const auto [read, error] = std::from_chars(row->second.data(), end, last);
+    if (error == std::errc{} && read == end && isId(last)) {
+        table.lastId = std::max(table.lastId, last);
+        return;
+    }
+    devLog("the {} is damaged and is kept aside", counter);
+    setAside(counter, 0, saved);
+    table.lastId += idsSkipped;
+    unsaved_[{counter, 0}] = std::to_string(table.lastId);
+}
+
+void Store::setAside(const std::string& kind, std::int64_t id, const Kinds& saved) {
+    const std::string place = fmt::format("damaged {} {}", kind, id);
+    const auto earlier = saved.find(place);
+    const std::int64_t next =
+        earlier == saved.end() || earlier->second.empty() ? 1 : earlier->second.rbegin()->first + 1;
+    unsaved_[{place, next}] = saved.at(kind).at(id);
+    unsaved_[{kind, id}] = std::nullopt;
 }
 
 void Store::note(Table& table, std::int64_t id, Saving saving) {
@@ -114,6 +164,16 @@ void Store::keep(const Table& table, std::int64_t id, const void* before) {
     if (const auto record = table.records.find(id); record != table.records.end())
         text = table.type->write(record->second.get());
     if (!before || text != table.type->write(before)) unsaved_[{table.type->kind, id}] = std::move(text);
+}
+
+void Store::moveDates(const SetBack& clock) {
+    begin();
+    for (auto& [kind, table] : tables_)
+        for (const auto& [id, record] : table.records) {
+            note(table, id, Saving::IfDifferent);
+            table.type->moveDates(record.get(), clock);
+        }
+    commit();
 }
 
 void Store::save() {

@@ -14,6 +14,8 @@
 
 namespace server {
 
+struct SetBack;  // dates.h
+
 // How the store handles the records of one kind, whose type it doesn't know.
 struct RecordType {
     const char* kind;
@@ -21,22 +23,31 @@ struct RecordType {
     void (*assign)(void* record, const void* from);
     std::string (*write)(const void* record);
     std::shared_ptr<void> (*read)(std::string_view text, std::int64_t id);  // throws when it is damaged
+    bool (*isIrreplaceable)(std::int64_t id);  // when it is damaged, nothing takes its place
+    void (*moveDates)(void* record, const SetBack& clock);
 };
+
+// Every kind is introduced before main(), by being used anywhere, so that a store reads all that it holds at its start.
+const std::vector<const RecordType*>& recordTypes();
+bool introduce(const RecordType& type);
 
 struct Table {
     const RecordType* type = nullptr;
     std::map<std::int64_t, std::shared_ptr<void>> records;
-    std::set<std::int64_t> damaged;  // their rows stay in the file as they are
+    std::map<std::int64_t, std::string> damaged;  // the irreplaceable ones: their rows stay in the file as they are
     std::int64_t lastId = 0;
 };
 
 // All records of a world, in memory, with what it takes to undo a change and to save one. Services use it through
 // Records and Accounts.
+//
+// A damaged row is moved to the kind "damaged KIND ID", where nothing reads or overwrites it, and the world goes on as
+// if there had never been such a record.
 class Store {
 public:
     explicit Store(const std::filesystem::path& file);
 
-    Table& table(const RecordType& type);
+    Table& table(const RecordType& type) { return tables_.at(type.kind); }
 
     enum class Saving { IfDifferent, No };                      // No: what is changed can be worked out again
     void* touch(Table& table, std::int64_t id, Saving saving);  // before a change; null when there is no such record
@@ -55,6 +66,8 @@ public:
     void undo();
     Journal commit();  // of the outermost: what it touched
 
+    void moveDates(const SetBack& clock);  // of every record, as a change of its own
+
     // One transaction of all that has changed. A large one is written beside the work. Throws when the disk refuses
     // this one or has refused the one before; the changes are then kept for another try.
     void save();
@@ -62,11 +75,14 @@ public:
     bool hasChanges() const { return !unsaved_.empty() || !loose_.empty(); }
 
 private:
+    using Kinds = std::map<std::string, Database::Rows>;
+    void readTable(const RecordType& type, Kinds& saved);
+    void readCounter(Table& table, Kinds& saved);
+    void setAside(const std::string& kind, std::int64_t id, const Kinds& saved);
     void note(Table& table, std::int64_t id, Saving saving);
     void keep(const Table& table, std::int64_t id, const void* before);
 
     Database database_;
-    std::map<std::string, Database::Rows> unread_;  // until somebody asks for their kind
     std::map<std::string_view, Table> tables_;
     std::vector<Journal> journals_;
     std::set<std::pair<Table*, std::int64_t>> loose_;

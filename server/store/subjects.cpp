@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "server/store/dates.h"
 #include "server/store/json.h"
 
 namespace server {
@@ -52,6 +53,13 @@ void Subjects::read(const std::string& name, const std::string& json) {
     const Type& type = found->second;
     std::any& value = values_[found->first] = type.make();
     readJson(json, type.layout(), const_cast<void*>(type.valueIn(value)));
+}
+
+void Subjects::moveDates(std::int64_t after, std::int64_t seconds) {
+    for (auto& [name, value] : values_) {
+        const Type& type = types().at(name);
+        server::moveDates(type.layout(), const_cast<void*>(type.valueIn(value)), after, seconds);
+    }
 }
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <cstdint>
 #include <map>
 #include <string>
 #include <string_view>
@@ -28,6 +29,8 @@ public:
 
     void write(std::string& out) const;                           // as further members of a JSON object
     void read(const std::string& name, const std::string& json);  // throws when it is damaged
+
+    void moveDates(std::int64_t after, std::int64_t seconds);  // see dates.h
 
     struct Type {
         const TypeLayout& (*layout)();

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "core/io/whole_file.h"
 #include "core/log.h"
@@ -72,6 +73,7 @@ TEST_F(GameServerTest, AKilledServerLosesAtMostASecond) {
     auto back = again.logIn(accountOf(info).account);
     EXPECT_EQ(back.base.name, "石头村");
     back.base.name = info.base.name;
+    EXPECT_EQ(std::exchange(back.last_logout_time, 0), clock.unixSeconds());
     EXPECT_EQ(back, info);
     again.send(c2s_guide_info{});
     EXPECT_THAT(again.take<s2c_guide_info>()->steps, ElementsAre(p_guide_step{3, 2, true}));

@@ -8,6 +8,13 @@
 #include "core/scratch_folder.h"
 #include "support/server_client.h"
 
+// A calendar that somebody may set wrong.
+class WallClock : public ManualClock {
+public:
+    std::int64_t unixSeconds() const override { return ManualClock::unixSeconds() + ahead; }
+    std::int64_t ahead = 0;
+};
+
 // A server that can be stopped and started again on its folder, for tests that speak to it in packets.
 class ServedWorld : public testing::Test {
 protected:
@@ -34,6 +41,6 @@ protected:
     const LogCapture log;
     ScratchFolder scratch;
     std::filesystem::path folder = scratch.path / "server";
-    ManualClock clock;
+    WallClock clock;
     std::optional<server::GameServer> world;
 };

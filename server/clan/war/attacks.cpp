@@ -76,7 +76,8 @@ std::int64_t timeOf(const War& war, const PlannedAttack& planned) {
 // Nothing changes hands: rewards come with the war's end.
 void settle(Session& session, const FightOutcome& outcome) {
     World& world = session.world;
-    War& war = *world.records<War>().change(outcome.fight.subject);
+    auto wars = world.records<War>();
+    War& war = *wars.change(wars.at(outcome.fight.subject).id);
     const std::int64_t id = session.account->id, base = outcome.fight.defender;
     const p_war_member &attacker = *war.partyWith(id)->member(id), &defender = *war.partyWith(base)->member(base);
     // A server that catches up gives each attack the time at which it would have ended.

@@ -84,7 +84,7 @@ void advanceClan(World& world, std::int64_t clanId) {
     const ClanWars& wars = *world.records<ClanWars>().find(clanId);
     if (isAtWar(world, clanId)) return advance(world, wars.current);
     if (!world.records<Clan>().find(clanId)) {
-        if (!world.records<Clan>().isDamaged(clanId)) forgetDissolvedClan(world, wars);
+        forgetDissolvedClan(world, wars);
     } else if (wars.searchingSince && world.now() - *wars.searchingSince >= secondsOfWarSearch) {
         endWarSearch(world, clanId);
     }
@@ -94,6 +94,23 @@ void advanceAll(World& world, Span) {
     std::vector<std::int64_t> clans;
     for (const ClanWars* wars : world.records<ClanWars>().all()) clans.push_back(wars->id);
     for (const std::int64_t id : clans) world.work([&] { advanceClan(world, id); });
+}
+
+// What a clan knows of its wars is kept apart from them: either may have been damaged.
+void findLostWars(World& world) {
+    for (const Clan* clan : world.records<Clan>().all()) {
+        if (!world.records<ClanWars>().find(clan->id))
+            for (const War* war : world.records<War>().all()) {
+                if (!war->isOf(clan->id)) continue;
+                ClanWars& wars = changeWarsOf(world, clan->id);
+                wars.current = war->id;
+                if (war->state == stateFinish) wars.past.push_back(war->id);
+            }
+        if (clan->battleId && !isAtWar(world, clan->id)) {
+            Clan& idle = *world.records<Clan>().change(clan->id);
+            idle.battleId = idle.battleStartTime = 0;
+        }
+    }
 }
 
 // Clients have no word for a war that has moved, so they are sent it anew.
@@ -138,6 +155,7 @@ bool skipToNextStage(Session& session, const std::vector<int>& numbers) {
 }  // namespace
 
 void serveWarStages(Desk& desk) {
+    desk.atStart(findLostWars);
     desk.asWorldTimePasses(advanceAll);
     desk.onCommand("war", skipToNextStage);
 }

@@ -57,6 +57,12 @@ const WarParty* War::partyWith(std::int64_t roleId) const {
     return second.member(roleId) ? &second : nullptr;
 }
 
+void moveDates(War& war, const SetBack& clock) {
+    const std::int64_t matchedAt = war.matchedAt;
+    moveDates(layoutOf<War>(), &war, clock.now, clock.seconds);
+    if (war.state != stateFinish) war.matchedAt = matchedAt - clock.seconds;
+}
+
 ClanWars& changeWarsOf(World& world, std::int64_t clanId) {
     auto records = world.records<ClanWars>();
     ClanWars* wars = records.change(clanId);
