@@ -1,4 +1,4 @@
-// Ten goods for each player, drawn anew every day and for a refresh.
+// Ten goods for each player, drawn anew every day and for a refresh. That takes a free one, else a ticket, else honour.
 #include <algorithm>
 
 #include "common/calendar.h"
@@ -61,22 +61,23 @@ void tellShelf(Session& session, const c2s_card_pvp_shop&) {
     if (shelf.slots.empty()) shelf.slots = drawSlots(session);
     session.reply(s2c_card_pvp_shop{.free_refresh = freeShopRefreshesADay - shelf.refreshesToday,
                                     .cd_expire_time = nextMidnight(session.now()) - session.now(),
-                                    .item_lst = shelf.slots});
+                                    .item_lst = shelf.slots,
+                                    .honor = session.account->honor});
 }
 
 void refresh(Session& session, const c2s_card_pvp_shoprefresh& request) {
     Shelf& shelf = session.account->of<Shelf>();
     GoodsMgr& items = session.account->village.items;
-    if (request.for_honor.value_or(false)) {
-        session.account->honor -= arenaPrice(arenaLevelOf(*session.account));
-        if (session.account->honor < 0) return session.refuse(request, ERROR_RESOURCE);
-    } else if (shelf.refreshesToday < freeShopRefreshesADay) {
+    int& honour = session.account->honor;
+    const int price = arenaPrice(arenaLevelOf(*session.account));
+    if (shelf.refreshesToday < freeShopRefreshesADay)
         ++shelf.refreshesToday;
-    } else if (GetItemNum(items, refreshTicket) > 0) {
+    else if (GetItemNum(items, refreshTicket) > 0)
         takeItems(items, refreshTicket, 1);
-    } else {
+    else if (honour >= price)
+        honour -= price;
+    else
         return session.refuse(request, ERROR_ITEM);
-    }
     shelf.slots = drawSlots(session);
 }
 

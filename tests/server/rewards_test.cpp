@@ -229,7 +229,10 @@ TEST_F(RewardsTest, TheRandomShopKeepsItsGoodsSellsEachOnceAndChangesThemForAPri
 
     mine().village.items = {{refreshTicket, 1}};
     for (const bool paid : {true, true, false}) EXPECT_EQ(accepted(c2s_card_pvp_shoprefresh{}), paid);
+    mine().honor = 12;
+    EXPECT_TRUE(accepted(c2s_card_pvp_shoprefresh{}));
     const s2c_card_pvp_shop late = list();
+    EXPECT_EQ(late.honor, 2) << "new goods cost 10";
     EXPECT_EQ(late.free_refresh, 0);
     pass(static_cast<double>(late.cd_expire_time));
     EXPECT_FALSE(accepted(c2s_card_pvp_shopbuy{1})) << "the player has not seen today's goods";

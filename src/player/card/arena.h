@@ -18,6 +18,6 @@ void requestArenaTeam(Player& player);
 void callbackSelecteAttackHero(Player& player, std::span<const std::int64_t> heroes);  // the first six
 bool swapArenaSlots(Player& player, int posA, int posB);
 
-// The server names honour and arena level only at the login; afterwards the client counts them itself.
+// The server names honour and arena level at the login, honour also with a shop's goods. Otherwise the client counts.
 void addHonour(Player& player, int amount);
 void bookArenaFight(Player& player, const s2c_card_pvp_battle& battle);

@@ -1,9 +1,17 @@
 #include "player/reward/random_shop.h"
 
 #include "common/game_types.h"
+#include "net/handlers.h"
 #include "net/requests.h"
 #include "player/card/arena.h"
 #include "player/player.h"
+
+// A refresh may have cost honour.
+void registerRandomShopHandlers(Handlers& handlers, Player& player) {
+    handlers.on<s2c_card_pvp_shop>([&player](const auto& list) {
+        if (list.honor) addHonour(player, *list.honor - player.honourValue);
+    });
+}
 
 bool canAfford(const Player& player, const p_shop_slot& slot) {
     if (slot.money_type >= GOLD && slot.money_type <= GEM) return held(player, slot.money_type) >= slot.money;

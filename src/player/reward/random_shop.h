@@ -6,11 +6,14 @@
 #include "messages/cardpvp.h"
 #include "player/reward/awards.h"
 
+class Handlers;
 class Player;
 
 // The goods that the server draws for a day. The shop and the arena sell from the same list.
 constexpr int randomShopSlots = 10;
 constexpr int itemOnSale = 2;  // `id_type` of a slot
+
+void registerRandomShopHandlers(Handlers& handlers, Player& player);
 
 // Only to colour the price: the server decides. Any item may be the currency.
 bool canAfford(const Player& player, const p_shop_slot& slot);

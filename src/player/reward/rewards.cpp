@@ -4,6 +4,7 @@
 #include "player/reward/achievements.h"
 #include "player/reward/activities.h"
 #include "player/reward/daily_tasks.h"
+#include "player/reward/random_shop.h"
 #include "player/reward/wheel.h"
 
 void registerRewardHandlers(Handlers& handlers, Player& player) {
@@ -13,6 +14,7 @@ void registerRewardHandlers(Handlers& handlers, Player& player) {
     registerDailyTaskHandlers(handlers, player);
     registerActivityHandlers(handlers, player);
     registerWheelHandlers(handlers, player);
+    registerRandomShopHandlers(handlers, player);
 }
 
 void askForMissions(Player& player) {

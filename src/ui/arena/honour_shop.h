@@ -7,7 +7,7 @@
 
 class Game;
 
-// The second page of the arena's window. Its goods are those of the random shop; here honour buys new ones.
+// The second page of the arena's window. Its goods are those of the random shop.
 class HonourShop {
 public:
     HonourShop(Game& game, Widget& page, const Bind& bind);
