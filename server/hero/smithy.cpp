@@ -2,7 +2,10 @@
 #include "server/hero/smithy.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
+#include <tuple>
+#include <utility>
 #include <vector>
 
 #include "config/design_config.h"
@@ -80,12 +83,35 @@ void strengthen(Session& session, const c2s_equip_strengthen& request) {
 }
 
 // Only pieces of one slot can be compared by it.
-int worthOf(const p_equip* piece) {
-    const EquipRow* row = piece ? GetItem(piece->type_id) : nullptr;
-    if (!row) return 0;
+int worthOf(const p_equip& piece) {
+    const EquipRow* row = GetItem(piece.type_id);
     int worth = 0;
-    for (const auto& [property, value] : row->props) worth += bonusOf(*row, piece->grade, property, value);
+    if (row)
+        for (const auto& [property, value] : row->props) worth += value;
     return worth;
+}
+
+// The grade moves on to the next piece, which is also evolved until it is the better one: nothing that was improved is
+// lost, and nothing keeps a hero from a better set.
+void passOn(p_equip& former, p_equip& next) {
+    if (std::tie(former.grade, former.exp) > std::tie(next.grade, next.exp)) {
+        std::swap(former.grade, next.grade);
+        std::swap(former.exp, next.exp);
+    }
+    while (worthOf(next) <= worthOf(former) && PromoteEquip(next)) {
+    }
+}
+
+// In each slot the best piece of the bag that the hero may wear, or null. Among pieces of a slot the higher row is of
+// the better set, or of the better colour in the same one.
+std::array<p_equip*, 3> bestOfBag(EquipMgr& equips, const Hero& hero) {
+    std::array<p_equip*, 3> best{};
+    for (auto& [id, piece] : equips) {
+        if (piece.hero_id || piece.level > hero.level || piece.type < WEAPON || piece.type > ACCESSORY) continue;
+        p_equip*& chosen = best[piece.type - WEAPON];
+        if (!chosen || piece.type_id > chosen->type_id) chosen = &piece;
+    }
+    return best;
 }
 
 }  // namespace
@@ -94,15 +120,20 @@ void dressHeroes(Village& village) {
     std::vector<const Hero*> heroes;
     for (const auto& [id, hero] : village.heroes) heroes.push_back(&hero);
     std::ranges::stable_sort(heroes, std::greater{}, &Hero::level);
-    for (const Hero* hero : heroes)
-        for (const auto& [id, piece] : village.equips) {
-            if (piece.hero_id || canWear(village, hero->id, id)) continue;
-            if (worthOf(&piece) > worthOf(wornPiece(village.equips, hero->id, piece.type)))
-                EquipItem(village.equips, hero->id, id);
+    for (const Hero* hero : heroes) {
+        const auto worn = wornPieces(village.equips, hero->id);
+        for (p_equip* next : bestOfBag(village.equips, *hero)) {
+            const p_equip* former = next ? worn[next->type - WEAPON] : nullptr;
+            if (!next || (former && former->type_id >= next->type_id)) continue;
+            if (former) passOn(village.equips.at(former->id), *next);
+            EquipItem(village.equips, hero->id, next->id);
         }
+    }
 }
 
 void serveEquipment(Desk& desk) {
+    // What the bag holds for a hero doesn't wait for the next reward.
+    desk.beforeLogin([](Session& session) { dressHeroes(session.account->village); });
     desk.on<c2s_equip_fetch>([](Session& session, const auto&) {
         s2c_equip_fetch all;
         for (const auto& [id, piece] : session.account->village.equips) all.equip_lst.push_back(piece);

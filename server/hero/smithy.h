@@ -5,7 +5,8 @@ struct Village;
 namespace server {
 
 // The village has no window for putting equipment on, and the smithy takes only what is worn. So whenever a piece or a
-// hero is won, each hero, the highest first, takes from the bag what he may wear and what is better than his own.
+// hero is won, each hero, the highest first, takes from the bag what he may wear and what is better than his own. The
+// new piece takes over what was improved on the old one.
 void dressHeroes(Village& village);
 
 }  // namespace server

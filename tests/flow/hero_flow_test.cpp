@@ -5,6 +5,7 @@
 
 #include "core/scratch_folder.h"
 #include "hero/equipment.h"
+#include "hero/hero_attributes.h"
 #include "messages/all.h"
 #include "server/reward/grants.h"
 #include "support/played_account.h"
@@ -173,21 +174,47 @@ TEST_F(HeroFlow, PiecesAreWornStrengthenedAndEvolved) {
     expectSame();
 }
 
-TEST_F(HeroFlow, AWonPieceGoesToTheHeroWhomItMakesStronger) {
+TEST_F(HeroFlow, EveryBetterSetIsWornAndTakesOverWhatWasImproved) {
     const auto weaponOf = [&](std::int64_t hero) {
         const p_equip* piece = wornPiece(player.equips, hero, WEAPON);
-        return piece ? piece->type_id : 0;
+        return piece ? std::pair(piece->type_id, piece->grade) : std::pair(0, 0);
+    };
+    const auto improve = [&](int grade) {
+        give([grade](server::Account& account) {
+            for (auto& [id, piece] : account.village.equips)
+                if (piece.hero_id == second && piece.type == WEAPON) {
+                    piece.grade = grade;
+                    while (PromoteEquip(piece)) {
+                    }
+                }
+        });
     };
     const auto win = [&](int item) { give([item](server::Account& account) { grant(account, p_goods{item, 1}); }); };
-    EXPECT_EQ(weaponOf(first), 4011) << "the better one asks for level 7";
+    EXPECT_EQ(weaponOf(first), std::pair(4011, 0)) << "the better one asks for level 7";
+    win(4031);
+    EXPECT_EQ(weaponOf(second), std::pair(4014, 0));
+    improve(9);
     win(4111);
-    EXPECT_EQ(weaponOf(second), 4014) << "the new one is weaker";
-    win(4211);
-    EXPECT_EQ(weaponOf(second), 4211);
-    win(4511);
-    EXPECT_EQ(weaponOf(second), 4211) << "it asks for level 60";
-    EXPECT_EQ(weaponOf(first), 4011);
+    EXPECT_EQ(weaponOf(second), std::pair(4113, 9)) << "the first colour that beats the former piece";
+    win(4014);
+    win(4311);
+    EXPECT_EQ(weaponOf(second), std::pair(4113, 9)) << "a lesser set, and one that asks for level 30";
+    win(4112);
+    EXPECT_EQ(weaponOf(second), std::pair(4113, 9)) << "a lesser colour";
+    win(4114);
+    EXPECT_EQ(weaponOf(second), std::pair(4114, 9));
+    EXPECT_EQ(weaponOf(first), std::pair(4011, 0));
     expectSame();
+
+    const auto damage = [&] { return GetHeroAttributeData(player.equips, player.heroes[second]).damage; };
+    give([](server::Account& account) { account.village.heroes[second].level = 99; });
+    for (const int plain : {4311, 4411, 4511}) {
+        improve(9);
+        const int before = damage();
+        win(plain);
+        EXPECT_EQ(weaponOf(second).first / 100, plain / 100);
+        EXPECT_GT(damage(), before) << plain;
+    }
 }
 
 TEST_F(HeroFlow, AHeroWhoJoinsIsNewUntilHeIsLookedAt) {

@@ -1,6 +1,7 @@
 #include "common/grid.h"
 #include "support/design_data.h"
 
+#include <map>
 #include <set>
 
 using namespace testing;
@@ -21,11 +22,11 @@ TEST_F(DesignData, ExpeditionsFollowEachOther) {
         refer(rows.reward, row.first_pass, name);
         if (!row.require_dungeon) continue;
         const ExpeditionRow* before = rows.expedition.find(row.require_dungeon);
-        require(
-            before && before->type == normal && before->id < row.id && before->require_halltown <= row.require_halltown,
-            name + " opens after one that comes later");
+        require(before && before->id < row.id && before->require_halltown <= row.require_halltown,
+                name + " opens after one that comes later");
     }
     std::set<int> shown;
+    std::map<int, int> lastOfKind;
     for (const ExpeditionPageRow& page : g_CSVConfig.expeditionPage) {
         refer(rows.reward, page.award, fmt::format("chest {}", page.chapter_id));
         require(page.chapter_id % 10 == page.id % 10 && (page.chapter_id > 10) == (page.id / 1000 == elite),
@@ -34,6 +35,10 @@ TEST_F(DesignData, ExpeditionsFollowEachOther) {
             const ExpeditionRow* row = rows.expedition.find(id);
             require(row && row->type == page.id / 1000 && shown.insert(id).second,
                     fmt::format("page {} shows a wrong {}", page.id, id));
+            // The map shows the award of a first victory only for the last expedition that is open.
+            int& last = lastOfKind[page.id / 1000];
+            require(!row || !last || row->require_dungeon == last, fmt::format("{} doesn't open after {}", id, last));
+            last = id;
         }
     }
     for (const ExpeditionRow& row : g_CSVConfig.expedition)

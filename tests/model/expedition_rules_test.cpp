@@ -51,9 +51,10 @@ TEST_F(ExpeditionRulesTest, TheWayOpensWithVictoriesAndTheTownHall) {
     win(101, 108, 1);
     EXPECT_EQ(rules.getCurCanEnterDungeonId(DungeonType::Normal).id, 201);
     EXPECT_EQ(rules.getCurCanEnterDungeonId(DungeonType::Normal).page, 2);
-    EXPECT_EQ(rules.getCurCanEnterDungeonId(DungeonType::Elite).id, 1104);
+    EXPECT_EQ(rules.getCurCanEnterDungeonId(DungeonType::Elite).id, 1101);
     addEnterExpedition(state, 1101, 2);
-    EXPECT_EQ(rules.getEliteExpeditionRemainCount(), 4 * 3 - 1);
+    EXPECT_EQ(rules.getCurCanEnterDungeonId(DungeonType::Elite).id, 1102);
+    EXPECT_EQ(rules.getEliteExpeditionRemainCount(), 2 * 3 - 1);
     setTownHall(1);
     EXPECT_FALSE(rules.isDungeonUnlock(201));
 }

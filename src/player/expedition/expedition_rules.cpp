@@ -39,10 +39,11 @@ const HeroRow* heroWonAt(int expedition) {
 
 int ExpeditionRules::getDungeonStar(int id) const { return valueOf(state.passedDungeonList, id); }
 
+// What has been passed stays open, also where the tables ask for another way now.
 bool ExpeditionRules::isDungeonUnlock(int id) const {
     const ExpeditionRow* row = getDungeonCSVConfig(id);
     return row && village.buildModel.townHallLevel() >= row->require_halltown &&
-           (!row->require_dungeon || isDungeonPassed(row->require_dungeon));
+           (!row->require_dungeon || isDungeonPassed(row->require_dungeon) || isDungeonPassed(id));
 }
 
 bool ExpeditionRules::isDungeonPageUnlock(int kind, int page) const {
