@@ -2,6 +2,7 @@
 //   balance raids           a mixed army against villages of its own town hall, with and without heroes and spells
 //   balance troops 7 9      at these town halls: each kind of troop added to a plain army, and alone
 //   balance expeditions     each expedition against the army of the town hall that it asks for
+//   balance cards           the hero level that each card dungeon needs
 #include <fmt/format.h>
 
 #include <filesystem>
@@ -10,7 +11,9 @@
 
 #include "battle/order/raider.h"
 #include "core/log.h"
+#include "player/expedition/expedition_state.h"
 #include "server/balance/armies.h"
+#include "server/balance/cards.h"
 #include "server/fight/sides.h"
 #include "server/neighbour/neighbours.h"
 
@@ -103,6 +106,11 @@ void showExpeditions() {
     }
 }
 
+void showCards() {
+    for (const DungeonRow& row : g_CSVConfig.dungeon)
+        if (row.type != DungeonType::WorldBoss) fmt::print("{:4} needs level {:2}\n", row.id, levelFor(row));
+}
+
 }  // namespace
 
 int main(int count, char** arguments) try {
@@ -118,10 +126,12 @@ int main(int count, char** arguments) try {
         showRaids(world);
     } else if (what == "expeditions") {
         showExpeditions();
+    } else if (what == "cards") {
+        showCards();
     } else if (what == "troops") {
         for (int i = 2; i < count; ++i) showTroops(world, std::stoi(arguments[i]));
     } else {
-        throw std::runtime_error("usage: balance raids | expeditions | troops TOWN_HALL...");
+        throw std::runtime_error("usage: balance raids | expeditions | cards | troops TOWN_HALL...");
     }
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';

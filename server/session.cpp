@@ -29,6 +29,11 @@ s2c_role_attr_change changedAttributes(const Account& now, const Account& before
     s2c_role_attr_change change;
     for (const p_key_value& attribute : attributesOf(now))
         if (std::ranges::find(old, attribute) == old.end()) change.kvs.push_back(attribute);
+    const auto spilled = [](const Account& account) {
+        const auto count = account.counts.find(ATTR_SPILLED_GAINS);
+        return count == account.counts.end() ? 0 : count->second;
+    };
+    if (spilled(now) > spilled(before)) change.kvs.push_back({ATTR_SPILLED_GAINS, spilled(now)});
     return change;
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "common/constants_texts.h"
+#include "common/text_ids.h"
 #include "config/tables.h"
 #include "core/log.h"
 #include "engine/node/node.h"
@@ -18,6 +20,7 @@
 #include "messages/role.h"
 #include "net/net_mgr.h"
 #include "net/requests.h"
+#include "player/attributes.h"
 #include "player/expedition/expeditions.h"
 #include "player/login_data.h"
 #include "player/player.h"
@@ -102,6 +105,7 @@ void GameManager::initPlayer(const s2c_account_login& reply) {
     listening_ += rememberWarTimes(*game_.MyPlayer, game_.host.settings);
     listening_ += game_.MyPlayer->events.connect([this](const Event& event) {
         on<Notice>(event, [this](const Notice& notice) { game_.tips->showTips(notice.tipId); });
+        on<StoragesFull>(event, [this](const auto&) { game_.tips->showTips(jq_popup_text(popupText::storagesFull)); });
         tellSocialNews(*game_.tips, event);
         tellDungeonNews(game_, event);
         on<Gained>(event, [this](const Gained& gained) { game_.gain_item_ui->openWindow(gained.goods); });

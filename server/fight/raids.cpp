@@ -1,5 +1,6 @@
 // Fights for loot and trophies: raids, revenge, and the neighbour who has come by while a player was away.
 #include <algorithm>
+#include <array>
 
 #include "battle/rewards.h"
 #include "common/constants_rules.h"
@@ -9,13 +10,14 @@
 #include "server/fight/opponents.h"
 #include "server/fight/sides.h"
 #include "server/neighbour/neighbours.h"
+#include "server/reward/grants.h"
 #include "server/reward/tallies.h"
 
 namespace server {
 namespace {
 
-void gain(Village& village, const Loot& loot) {
-    for (const Cost part : {Cost{GOLD, loot.gold}, {WATER, loot.water}, {OIL, loot.oil}}) allocResourse(village, part);
+void gain(Account& account, const Loot& loot) {
+    grant(account, std::array{p_goods{GOLD, loot.gold}, p_goods{WATER, loot.water}, p_goods{OIL, loot.oil}});
 }
 
 void countLoot(Account& attacker, const Loot& loot) {
@@ -40,8 +42,8 @@ void settleRaid(Session& session, const FightOutcome& outcome) {
     const int trophies = trophiesWon(outcome.setup.stakes, outcome.stars);
     attacker.of<FirstRaid>().isOver = true;
     attacker.trophy = std::max(0, attacker.trophy + trophies);
-    gain(attacker.village, outcome.battle->field().getResourseList);
-    gain(attacker.village, leagueBonus(type, attacker.trophy, outcome.stars));
+    gain(attacker, outcome.battle->field().getResourseList);
+    gain(attacker, leagueBonus(type, attacker.trophy, outcome.stars));
     countLoot(attacker, outcome.battle->field().getResourseList);
     if (outcome.stars > 0) count(attacker, MissionType::Raid);
     if (outcome.stars > 0 && type == BATTLE_TYPE::Revenge) count(attacker, MissionType::Revenge);

@@ -63,18 +63,19 @@ int levelsReached(int type, int counter) {
     return COMPLETED_ACHEVEL;
 }
 
-// The best figure so far counts: lost trophies take nothing back.
+// The best figure so far counts: lost trophies take nothing back. The levels may ask for less than they once did.
 std::vector<p_achieve> recount(Account& account) {
     std::vector<p_achieve> changed;
     auto& byType = account.of<Honours>().byType;
     for (const auto& [type, measure] : measures) {
-        const int counter = measure(account);
-        if (counter <= 0 || counter <= byType[type].counter) continue;
-        p_achieve& achieve = byType[type];
-        achieve.type = type;
-        achieve.counter = counter;
-        achieve.level = levelsReached(type, counter);
-        changed.push_back(achieve);
+        const auto known = byType.find(type);
+        p_achieve now = known == byType.end() ? p_achieve{.type = type} : known->second;
+        const p_achieve before = now;
+        now.counter = std::max(now.counter, measure(account));
+        now.level = std::max(now.level, levelsReached(type, now.counter));
+        if (now == before) continue;
+        byType[type] = now;
+        changed.push_back(now);
     }
     return changed;
 }

@@ -50,6 +50,8 @@ void receive_attr_change(Player& player, const s2c_role_attr_change& change) {
             *field = value;
         else if (key == ATTR_VIP)
             UpgradeVipLevel(player, value);
+        else if (key == ATTR_SPILLED_GAINS)
+            player.events(StoragesFull{});
         if (key <= ATTR_EXP) changes.values[key] = {before, value};
     }
     changed(player, Topic::Account);

@@ -21,8 +21,10 @@ enum ROLE_ATTR_KEY {
     ATTR_PVP_BOUGHT,
     ATTR_LOTTERY,
     ATTR_DIAL,
-    ATTR_FIRST_CHARGE
+    ATTR_FIRST_CHARGE,
+    ATTR_SPILLED_GAINS  // how often the storages had no room for all that was won; comes whenever it has grown
 };
+struct StoragesFull {};                                                         // an event: it has grown
 constexpr int resourceOfKey(int key) { return key == ATTR_GEM ? 4 : key - 1; }  // RESOURCE_TYPE
 
 int* attributeOf(Player& player, int key);  // null for purses, the VIP level and unknown keys

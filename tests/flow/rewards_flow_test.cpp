@@ -2,6 +2,7 @@
 
 #include "core/scratch_folder.h"
 #include "devtools/tours/game_tour.h"
+#include "player/attributes.h"
 #include "player/reward/achievements.h"
 #include "player/reward/activities.h"
 #include "player/reward/daily_tasks.h"
@@ -155,6 +156,20 @@ TEST_F(RewardsFlow, ASpinTakesTheFreeTurnThenTicketsThenGemsAndARefusedOneNothin
     EXPECT_EQ(goLottery(player, 10).what, Missing::Gems);
     EXPECT_EQ(failedSpins, 2);
     expectSame(player, client.account().village);
+}
+
+TEST_F(RewardsFlow, APlayerHearsWhenTheStoragesHaveNoRoomForAGain) {
+    int warnings = 0;
+    const auto hearing =
+        player.events.connect([&](const Event& event) { on<StoragesFull>(event, [&](const auto&) { ++warnings; }); });
+    server.developer = true;
+    command("give 2 1000");
+    EXPECT_EQ(warnings, 0);
+    command("give 2 1000000");
+    EXPECT_EQ(warnings, 1);
+    command("give 4 1000000");
+    EXPECT_EQ(warnings, 1);
+    EXPECT_TRUE(isPurseFull(player, WATER));
 }
 
 TEST_F(RewardsFlow, AnUnansweredSpinEndsAndItsLateAnswerStillCosts) {

@@ -8,6 +8,7 @@
 #include "guild/clan_records.h"
 #include "guild/clan_requests.h"
 #include "guild/war/war_messages.h"
+#include "player/social/mail.h"
 #include "server/clan/war/war.h"
 #include "server/fight/recordings.h"
 #include "server/neighbour/neighbours.h"
@@ -228,11 +229,18 @@ TEST_F(WarFlowTest, APlayerAloneFightsNeighboursAndFindsTheRewardInHisCastle) {
     settle(static_cast<int>(battleDayEnd(ann.war().GetTimestampMatched()) - clock.unixSeconds()));
     EXPECT_EQ(ann.state(), stateFighting);
     EXPECT_EQ(ask(ann, c2s_clan_war_attack{ann.enemy(1)}), ERROR_CLOSED);
+    constexpr int plenty = 1'000'000;
+    ann.account().village.buildModel.find(ann.castle().serverId)->water = plenty;
+    updateMessages(ann.player);
     settle(reckoning);
     ASSERT_EQ(ann.state(), stateFinish);
     const WarReward reward = ann.war().rewardOf(ann.id());
     EXPECT_GT(reward.gold, 0);
-    EXPECT_EQ((WarReward{ann.castle().gold, ann.castle().water, ann.castle().oil}), reward);
+    EXPECT_EQ((WarReward{ann.castle().gold, ann.castle().water, ann.castle().oil}),
+              (WarReward{reward.gold, plenty, reward.oil}));
+    const auto& attached = ann.player.of<Mailbox>().mails.at(0).attach_lst;
+    ASSERT_EQ(attached.size(), 1u) << "what the castle can't hold comes by mail";
+    EXPECT_EQ(std::pair(attached[0].type_id, attached[0].num), std::pair(int{WATER}, reward.water));
     EXPECT_EQ(ann.account().village.buildModel.firstOf(CLAN_CASTLE)->gold, reward.gold);
     EXPECT_EQ(ann.account().trophy, trophies);
     EXPECT_EQ(world->records<server::Clan>().find(clan)->warWins, ann.war().isWon() ? 1 : 0);

@@ -112,7 +112,7 @@ TEST_F(ExpeditionRulesTest, AwardsAreListedOnceAndInOrder) {
     const ExpeditionRow& first = *getDungeonCSVConfig(101);
     EXPECT_THAT(mainDropsOf(first), ElementsAre(p_goods{10301, 0}, p_goods{4011, 0}));
     EXPECT_THAT(firstPassAwardOf(first),
-                ElementsAre(p_goods{4011, 1}, p_goods{GEM, 20}, p_goods{WATER, 2000}, p_goods{GOLD, 2000}));
+                ElementsAre(p_goods{4011, 1}, p_goods{GEM, 20}, p_goods{WATER, 1150}, p_goods{GOLD, 1200}));
     EXPECT_TRUE(std::ranges::is_sorted(rareDropsOf(first), {}, &p_goods::type_id));
     EXPECT_THAT(sweptItemsOf({.item = {{4011, 1}, {77777, 1}, {4013, 1}, {4011, 2}}}),
                 ElementsAre(p_goods{4013, 1}, p_goods{77777, 1}, p_goods{4011, 3}));

@@ -1,4 +1,5 @@
 #include "config/design_config.h"
+#include "hero/equipment.h"
 #include "support/design_data.h"
 
 #include <set>
@@ -72,7 +73,11 @@ TEST_F(DesignData, EachStepOfGrowthAsksForMoreAndGivesMore) {
 }
 
 TEST_F(DesignData, PiecesEvolveIntoBetterOnes) {
+    constexpr int toTheNextSetsFourthColor = 99;  // from the fifth of this one
     for (const EquipRow& piece : g_CSVConfig.equip) {
+        const EquipRow* better = piece.color == 5 ? rows.equip.find(piece.id + toTheNextSetsFourthColor) : nullptr;
+        require(!better || !isPiece(piece.id) || damageOf(*better) > damageOf(piece),
+                fmt::format("the set after equip {} is no better", piece.id));
         if (!piece.promote_id) continue;
         const std::string name = fmt::format("equip {}", piece.id);
         const EquipRow* next = rows.equip.find(piece.promote_id);

@@ -5,23 +5,31 @@
 #include "player/building/storage_rules.h"
 #include "server/clan/war/war.h"
 #include "server/fight/recordings.h"
+#include "server/social/mail.h"
 
 namespace server {
 namespace {
 
-// One war's reward always fits into an empty castle; beyond that it keeps what its level holds.
+// One war's reward always fits into an empty castle. Beyond that it keeps what its level holds, and the rest comes by
+// mail.
 void putIntoTreasury(World& world, std::int64_t roleId, const WarReward& reward) {
     Account* account = reward == WarReward{} || isNeighbour(roleId) ? nullptr : world.accounts.change(roleId);
     const BuildRecord* found = account ? account->village.buildModel.firstOf(CLAN_CASTLE) : nullptr;
     if (!found || !found->configData()) return;
     BuildRecord& castle = *account->village.buildModel.find(found->serverId);
-    const auto add = [&](int& stock, int amount, int holdingKind) {
-        stock = std::min(stock + amount, std::max({functionValue(*castle.configData(), holdingKind), amount, stock}));
+    std::vector<p_goods> rest;
+    const auto add = [&](int resource, int amount, int holdingKind) {
+        int& stock = castle.stock(resource);
+        const int most = std::max({functionValue(*castle.configData(), holdingKind), amount, stock});
+        const int kept = std::min(amount, most - stock);
+        stock += kept;
+        if (kept < amount) rest.push_back({resource, amount - kept});
     };
-    add(castle.gold, reward.gold, GoldHeld);
-    add(castle.water, reward.water, WaterHeld);
-    add(castle.oil, reward.oil, OilHeld);
+    add(GOLD, reward.gold, GoldHeld);
+    add(WATER, reward.water, WaterHeld);
+    add(OIL, reward.oil, OilHeld);
     world.push(roleId, s2c_clan_war_reward{castle.gold, castle.water, castle.oil});
+    if (!rest.empty()) sendSystemMail(world, roleId, "联盟战奖励", "城堡的金库装满了，剩下的奖励随信送到。", rest);
 }
 
 void dropUnlessListed(World& world, std::int64_t warId) {

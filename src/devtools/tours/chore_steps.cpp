@@ -328,9 +328,10 @@ void Chores::fillCamps() {
 
 // Along one edge, the sturdy ones first, and spells at the middle.
 void Chores::fight() {
+    const BattleMainView* scene = nullptr;  // the clan war's map has a Button_Exit too
+    if (!tour_.play.passUntil([&] { return scene = tour_.game().Manager->sceneAs<BattleMainView>(); }))
+        throw TourFailure("no fight is shown");
     await("Button_Exit");
-    const auto* scene = tour_.game().Manager->sceneAs<BattleMainView>();
-    if (!scene) throw TourFailure("no fight is shown");
     const Deployment& army = scene->battle().army();
     const auto isOver = [scene] { return scene->battle().battleState() == Battle::State::Over; };
     const auto scrollTo = [this](const std::string& who) {
@@ -392,6 +393,7 @@ void Chores::sweep() {
     tap("Button_strafe");
     play("expect Button_strafe 免费扫荡");
     tap("Button_strafe");
+    if (shows("Button_Confirm")) tap("Button_Confirm");  // no room for all of the coins
     await("Button_take_award");
     pause(3);
     tap("Button_take_award");

@@ -59,6 +59,11 @@ std::vector<p_goods> firstPassAwardOf(const ExpeditionRow& expedition) {
     return listOf(items);
 }
 
+p_goods moneyOf(const ExpeditionRow& expedition, int runs) {
+    const RewardRow* reward = g_CSVHashConfig.reward.find(expedition.pass_award);
+    return reward ? p_goods{reward->money[0], reward->money[1] * runs} : p_goods{};
+}
+
 std::vector<p_goods> sweptItemsOf(const p_dungeon_gain& gain) {
     Descending items;
     for (const p_id_num& item : gain.item) items[item.id] += item.num;

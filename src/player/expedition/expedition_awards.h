@@ -11,6 +11,7 @@
 std::vector<p_goods> mainDropsOf(const ExpeditionRow& expedition);
 std::vector<p_goods> rareDropsOf(const ExpeditionRow& expedition);  // without the main ones
 std::vector<p_goods> firstPassAwardOf(const ExpeditionRow& expedition);
+p_goods moneyOf(const ExpeditionRow& expedition, int runs);  // what so many victories surely bring
 
 std::vector<p_goods> sweptItemsOf(const p_dungeon_gain& gain);  // each once, the rarest first
 std::vector<p_goods> contentsOf(const p_dungeon_gain& chest);   // money, then items

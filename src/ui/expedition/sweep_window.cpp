@@ -5,6 +5,7 @@
 #include "engine/widget/label.h"
 #include "game.h"
 #include "net/requests.h"
+#include "player/expedition/expedition_awards.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "ui/common/pieces/marks.h"
@@ -13,6 +14,7 @@
 #include "ui/common/window_registry.h"
 #include "ui/expedition/energy_offer.h"
 #include "ui/expedition/pages.h"
+#include "ui/reward/claims.h"
 
 namespace {
 
@@ -92,8 +94,11 @@ void ExpeditionStrafeSetUI::start() {
         case CAN_ENTER: break;
     }
     const auto showLoot = [this](const s2c_dungeon_trust& reply) { windows.openPage(expedition_strafe_ret_ui, reply); };
-    RequireDungeonTrust(player(), dungeon_id, count, TRUST_FOR_GEMS, whileAlive(life, showLoot));
-    leave();
+    const p_goods money = moneyOf(*getDungeonCSVConfig(dungeon_id), count);
+    claimGoods(game, {&money, 1}, whileAlive(life, [this, count, showLoot] {
+                   RequireDungeonTrust(player(), dungeon_id, count, TRUST_FOR_GEMS, whileAlive(life, showLoot));
+                   leave();
+               }));
 }
 
 }  // namespace
