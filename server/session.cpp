@@ -18,9 +18,7 @@ std::vector<p_key_value> attributesOf(const Account& account) {
         {ATTR_GEM, village.gem}, {ATTR_GOLD, village.gold},     {ATTR_WATER, village.water},
         {ATTR_OIL, village.oil}, {ATTR_TROPHY, account.trophy}, {ATTR_LEVEL, account.level},
         {ATTR_EXP, account.exp}, {ATTR_VIP, account.vip_level}, {ATTR_PAID, account.sum_pay}};
-    for (const int key : {ATTR_PVP_TIMES, ATTR_PVP_BOUGHT})
-        if (const auto count = account.counts.find(key); count != account.counts.end())
-            attributes.push_back({key, count->second});
+    for (const auto& [key, count] : account.counts) attributes.push_back({key, count});
     return attributes;
 }
 

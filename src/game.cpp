@@ -52,8 +52,8 @@ Game::~Game() { Manager.reset(); }  // a scene may use all else until its end
 void Game::start() { road->start(); }
 
 void Game::step(double seconds) {
+    if (Manager) Manager->gameTick();  // first: the messages that come now are dated by the account's clock
     timers.step(seconds);
-    if (Manager) Manager->gameTick();
 }
 
 std::string Game::handleScriptError(std::string message) {

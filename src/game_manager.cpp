@@ -130,8 +130,7 @@ void GameManager::recvPlayerInfo(const s2c_role_info& info) {
 }
 
 void GameManager::gameTick() {
-    if (!game_.MyPlayer || changingScene() || !currentScene()) return;  // the seconds are made up for by the next tick
-    playerTick(*game_.MyPlayer);
+    if (game_.MyPlayer) playerTick(*game_.MyPlayer);
     if (currentPlayer) playerTick(*currentPlayer);
 }
 

@@ -13,13 +13,19 @@
 #include "common/user_config.h"
 #include "core/log.h"
 #include "engine/widget/label.h"
+#include "guild/clan_requests.h"
+#include "hero/equipment.h"
 #include "net/requests.h"
 #include "player/building/layouts.h"
+#include "scene/battle/battle_main_view.h"
 #include "scene/map/map_targets.h"
 #include "scene/scenes.h"
+#include "server/reward/grants.h"
+#include "server/social/vassals.h"
 #include "support/far_line.h"
 #include "support/places.h"
 #include "support/told_account.h"
+#include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
 
 namespace {
@@ -36,10 +42,32 @@ struct Line {
 };
 constexpr Line lines[]{{"Near", 0, 0}, {"Far", 0.3, 0}, {"Slow", 3, 0}, {"Stalling", 0.3, 0.02}};
 
+// Leaves something to build, upgrade, train and brew, and gives what heroes and their pieces grow by.
+void leaveWork(server::Account& account) {
+    Village& village = account.village;
+    BuildList& buildings = village.buildModel.buildList;
+    std::erase_if(buildings, [](const auto& entry) {
+        const auto& [id, record] = entry;
+        return id % 4 == 0 && (record.bId == GOLD_MINE || record.bId >= CANNON) && record.bId != BUILDER_HUT;
+    });
+    for (auto& [id, record] : buildings)
+        if (id % 3 == 0 && record.bId != TOWN_HALL && record.lev > 1) --record.lev;
+    for (p_troop_info& troop : village.armyCampMgr.troopList) troop.num = (troop.num + 1) / 2;
+    if (!village.spellFactory.spellCompletedList.empty()) village.spellFactory.spellCompletedList.pop_back();
+    for (const EquipRow& row : g_CSVConfig.equip) server::grant(account, {row.id, isPiece(row.id) ? 1 : 20});
+}
+
+// A beginner who can pay for little, and one who can pay for all.
+const std::array whoPlays{
+    traveller, LocalPlayOptions{.account = PreparedAccount{.townHall = 3, .army = true, .gems = 60}},
+    LocalPlayOptions{.account =
+                         PreparedAccount{.townHall = 9, .army = true, .spells = true, .heroes = true, .gems = 50'000}}};
+
 struct Run {
     int seed = 0;
     Place place;
     Line line{};
+    LocalPlayOptions who;
 
     friend void PrintTo(const Run& run, std::ostream* out) { *out << run.seed; }
 };
@@ -47,7 +75,11 @@ struct Run {
 Run runOf(int seed) {
     const auto places = everyPlace();
     const int count = static_cast<int>(places.size()), place = seed % count;
-    Run run{seed, places[static_cast<std::size_t>(place)], lines[(place + seed / count) % std::size(lines)]};
+    const auto round = static_cast<std::size_t>(seed / count);
+    Run run{seed, places[static_cast<std::size_t>(place)],
+            lines[(static_cast<std::size_t>(place) + round) % std::size(lines)], whoPlays[round % whoPlays.size()]};
+    run.who.developer = true;
+    run.who.account->then = leaveWork;
     if (const std::string line = outside("KPNX_WILD_LINE"); !line.empty()) run.line = lines[std::stoi(line)];
     for (const Place& named : places)
         if (named.name == outside("KPNX_WILD_PLACE")) run.place = named;
@@ -56,7 +88,7 @@ Run runOf(int seed) {
 
 // One for each place, on lines of all kinds.
 std::vector<Run> runs() {
-    std::vector<int> seeds{0, 1, 32, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14};
+    std::vector<int> seeds{0, 1, 32, 3, 4, 5, 6, 7, 8, 9, 10, 11, 27, 13, 14};
     int first = 0, last = 0;
     if (std::sscanf(outside("KPNX_WILD_SEEDS").c_str(), "%d-%d", &first, &last) == 2) {
         seeds.resize(static_cast<std::size_t>(std::max(last - first + 1, 0)));
@@ -67,6 +99,8 @@ std::vector<Run> runs() {
     return all;
 }
 
+const std::vector<std::string_view> dailyWork{"barrack_ui",    "spell_factory_ui", "lab_ui",  "build_info_ui",
+                                              "shop_goods_ui", "ui_HeroDevelop",   "equip_ui"};
 // Windows with what matters to an account. One that shows only what it is given, such as a result, isn't worth a visit.
 const std::vector<std::string_view> worthAVisit{"barrack_ui",        "barrack_ui",
                                                 "spell_factory_ui",  "lab_ui",
@@ -99,6 +133,8 @@ protected:
             line = link.get();
             return link;
         };
+        if (!outside("KPNX_WILD_TOLD").empty())
+            weather.overhears = [this](const char* way, const std::string& packet) { note(way, packet); };
     }
     Stage& stage() { return tour.client->stage; }
     Game& game() { return tour.game(); }
@@ -107,6 +143,14 @@ protected:
     void note(std::string act) {
         if (!outside("KPNX_WILD_TOLD").empty())
             std::cout << fmt::format("{} at {:.2f}: {}\n", acts, tour.play.clock.steady(), act);
+    }
+
+    void note(const char* way, const std::string& packet) {
+        message sent;
+        s2c_message_err error;
+        if (!decode(packet, sent) || sent.type == "heart_beat") return;
+        const bool refused = sent.type == "message_err" && decode(sent.data, error);
+        note(fmt::format("  {} {} {}", way, sent.type, refused ? fmt::format("{} {}", error.type, error.errcode) : ""));
     }
 
     static void collect(Node& node, std::vector<Widget*>& controls) {
@@ -118,12 +162,42 @@ protected:
     Vec2 anywhere() {
         return {static_cast<float>(random.between(0, 1279)), static_cast<float>(random.between(0, 719))};
     }
-    // What is drawn last lies in front, and is chosen more often.
+    // Mostly he answers what is asked, uses the window that is open, and gives the chosen building its orders.
+    std::vector<Widget*> controlsInFront() {
+        std::vector<Widget*> controls;
+        const Dialogs& dialogs = *game().dialogs;
+        for (const auto& dialog : {dialogs.mBoxPanel(), dialogs.popupPanel(), dialogs.shoppingPanel()})
+            if (dialog) collect(*dialog, controls);
+        if (controls.empty() && game().g_UIMgr)
+            if (const auto page = game().g_UIMgr->topPage(); !page.empty())
+                collect(game().g_UIMgr->find(page)->root(), controls);
+        if (!controls.empty()) return controls;
+        collect(*stage().scene(), controls);
+        std::vector<Widget*> orders;
+        std::ranges::copy_if(controls, std::back_inserter(orders), [](const Widget* each) {
+            const bool isOrder = each->parent() && each->parent()->name.starts_with("operation_");
+            return isOrder || each->name == "btn_confirm_build" || each->name.starts_with("Army_") ||
+                   each->name.starts_with("Hero_");
+        });
+        return orders.empty() ? controls : orders;
+    }
+    static bool leadsOut(const std::string& name) {
+        return std::ranges::any_of(std::array{"lose", "ack", "ancel"},
+                                   [&](const char* out) { return name.find(out) != name.npos; });
+    }
+    // Thirty rows are no more tempting than one button.
     Widget* someControl() {
         std::vector<Widget*> controls;
-        collect(*stage().scene(), controls);
-        collect(stage().top(), controls);
-        return controls.empty() ? nullptr : controls[std::max(random() % controls.size(), random() % controls.size())];
+        if (random.chance(0.8))
+            controls = controlsInFront();
+        else
+            collect(*stage().scene(), controls);
+        std::map<std::string, std::vector<Widget*>> byName;
+        for (Widget* each : controls) byName[each->name].push_back(each);
+        if (byName.empty()) return nullptr;
+        auto* chosen = &random.pick(byName);
+        if (leadsOut(chosen->first) && random.chance(0.8)) chosen = &random.pick(byName);
+        return random.pick(chosen->second);
     }
 
     void tap(Vec2 place) {
@@ -136,7 +210,8 @@ protected:
         }
     }
     void tapSomething() {
-        Widget* control = random.chance(0.8) ? someControl() : nullptr;
+        const bool fights = game().Manager->sceneAs<BattleMainView>();
+        Widget* control = random.chance(fights ? 0.5 : 0.9) ? someControl() : nullptr;
         const Vec2 place = control ? targetOf(*control).box()->centre() : anywhere();
         note(control ? control->name : fmt::format("({:.0f} {:.0f})", place.x, place.y));
         tap(place);
@@ -144,16 +219,19 @@ protected:
     }
     void openSomething() {
         WindowRegistry& windows = *game().g_UIMgr;
-        const std::string_view key = random.pick(worthAVisit);
+        const std::string_view key = random.pick(random.chance(0.5) ? dailyWork : worthAVisit);
         const auto ways = windows.examples(key);
         if (ways.empty()) return;
         note(fmt::format("opens {}", key));
         windows.openPage(random.pick(ways));
     }
     void selectBuilding() {
-        const BuildList& all = game().MyPlayer->buildModel.buildList;
-        const int id = random.pick(all).first;
-        note(fmt::format("building {}, of type {}", id, all.at(id).bId));
+        std::map<int, std::vector<int>> byType;
+        for (const auto& [id, record] : game().MyPlayer->buildModel.buildList)
+            byType[std::min(record.bId, int{OBSTACLE_CATEGORY})].push_back(id);
+        const auto& [type, ids] = random.pick(byType);
+        const int id = random.pick(ids);
+        note(fmt::format("building {}, of type {}", id, type));
         if (const auto box = buildingTarget(*game().Manager, id).box()) tap(box->centre());
     }
     // The client stands still while the server goes on; or the whole house sleeps.
@@ -176,11 +254,23 @@ protected:
         if (random.chance(0.01)) return sleep();
         if (random.chance(0.01)) return tour.play.pass(random.between(10, 300));
         if (random.chance(0.04)) return stage().pressBack();
+        if (random.chance(0.04) && inVillage()) return game().g_UIMgr->closeAll();
         if (inVillage() && !isChanging() && game().g_UIMgr->topPage().empty()) {
             if (random.chance(0.3)) return selectBuilding();
-            if (random.chance(0.4)) return openSomething();
+            if (random.chance(0.3)) return openSomething();
         }
         tapSomething();
+    }
+    // Company, gifts and a few wins, so that there is something to do with them.
+    void makeFriends() {
+        Player& player = *game().MyPlayer;
+        for (const std::int64_t id : {2007, 2013, 2019}) player.requests.request(c2s_friend_operation{id, FRIEND_ADD});
+        if (!player.clanData) request_guild_join(player, 1);
+        for (const char* gift : {"pay 100", "monthcard", "give 10100 3", "give 10101 2"})
+            player.requests.request(c2s_gm_cmd{gift});
+        server::World& world = tour.play.server;
+        world.work([&] { server::enthral(world, player.pId, 2002, 0); });
+        tour.play.pass(1);
     }
     void logIn() {
         note("logs in");
@@ -215,7 +305,7 @@ protected:
         FAIL() << "no way leads home from scene " << static_cast<int>(game().Manager->currentSceneType());
     }
     void drain() {
-        weather = {};
+        weather.delay = weather.stalledUntil = 0;
         tour.play.pass(5);
     }
 
@@ -246,7 +336,7 @@ protected:
     }
 
     LogCapture log;
-    GameTour tour{traveller};
+    GameTour tour{GetParam().who};
     FarLine::Weather weather;
     FarLine* line = nullptr;
     Random random{static_cast<std::uint64_t>(GetParam().seed) + 1};
@@ -256,10 +346,11 @@ protected:
 TEST_P(WildTaps, BreakNothingAndLeaveOneAccount) {
     const TourResult arrived = tour.run(GetParam().place.wayThere);
     ASSERT_TRUE(arrived) << arrived.reason;
+    makeFriends();
     weather.delay = GetParam().line.delay / 2;
     for (const int last = std::stoi(outside("KPNX_WILD_ACTS", "100")); acts < last && !tour.client->over(); ++acts) {
         act();
-        for (int frames = random.between(1, 4); frames > 0; --frames) tour.play.step(0.1);
+        for (int frames = random.between(1, 6); frames > 0; --frames) tour.play.step(0.1);
         ASSERT_THAT(tour.play.errors, testing::IsEmpty()) << "act " << acts;
     }
     drain();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <memory>
 #include <string>
 #include <utility>
@@ -15,17 +16,22 @@ public:
     struct Weather {
         double delay = 0;         // seconds, each way
         double stalledUntil = 0;  // on the steady clock
+        std::function<void(const char* way, const std::string& packet)> overhears = [](auto...) {};
     };
     FarLine(std::unique_ptr<Link> link, const Clock& clock, const Weather& weather)
         : link_(std::move(link)), clock_(clock), weather_(weather) {}
 
     void send(std::string packet) override {
+        weather_.overhears("asks", packet);
         up_.push_back({clock_.steady() + weather_.delay, std::move(packet)});
         carry();
     }
     void poll(std::vector<std::string>& packets) override {
         carry();
-        for (; arrives(down_); down_.pop_front()) packets.push_back(std::move(down_.front().second));
+        for (; arrives(down_); down_.pop_front()) {
+            weather_.overhears("hears", down_.front().second);
+            packets.push_back(std::move(down_.front().second));
+        }
     }
     // What is on its way gets on, also while the client sleeps.
     void carry() {

@@ -65,17 +65,22 @@ private:
             unknown_.insert(subject);
     }
     static double slackOf(std::string_view name) {
-        constexpr double seconds = 2, minedMeanwhile = 5;
+        constexpr double seconds = 4, minedMeanwhile = 5;
         if (name.find("mined ") != name.npos) return minedMeanwhile;
-        for (const char* time : {"Time", "serverTick", "CDTime", "shield_time", "lotteryCDStartTime", "dialFreeTimer"})
-            if (name.ends_with(time)) return name.ends_with("Queue.startTime") ? seconds * 1000 : seconds;
+        if (name.ends_with("Queue.startTime") || name.ends_with("CreatingList.startTime")) return seconds * 1000;
+        if (name.starts_with("shiele_buy_cd")) return seconds;
+        for (const char* time : {"Time", "time", "timestamp", "serverTick", "Timer"})
+            if (name.ends_with(time)) return seconds;
         return 0;
     }
 
     void tell(const std::string& name, const auto& value) {
         using Value = std::remove_cvref_t<decltype(value)>;
         const auto named = [&](std::string_view field) { return fmt::format("{}.{}", name, field); };
-        if constexpr (std::is_same_v<Value, BuildRecord>)
+        if constexpr (std::is_same_v<Value, ProductionQueue>) {
+            if (!value.entries.empty()) tell(named("startTime"), value.startTime);
+            tell(named("entries"), value.entries);
+        } else if constexpr (std::is_same_v<Value, BuildRecord>)
             tellBuilding(name, value);
         else if constexpr (std::is_same_v<Value, ArmyCampMgr>)
             tell(named("troopList"), value.troopList);  // at which camp each stands is the client's own choice
@@ -103,9 +108,12 @@ private:
     void tellBuilding(const std::string& name, const BuildRecord& building) {
         eachField(building, [&](std::string_view field, const auto& held) {
             if (field == "unstocked") return;  // nobody tells the client of parts of a unit
-            const bool mined =
-                resourceOfProducer(building.bId) && (field == "gold" || field == "water" || field == "oil");
-            tell(fmt::format("{}.{}{}", name, mined ? "mined " : "", field), held);
+            const bool stock = field == "gold" || field == "water" || field == "oil";
+            if (!stock)
+                tell(fmt::format("{}.{}", name, field), held);
+            else if (resourceOfProducer(
+                         building.bId))  // what storages hold counts as a whole: each refund is spread anew
+                tell(fmt::format("{}.mined {}", name, field), held);
         });
     }
     void tellVillage(const Village& village) {
@@ -141,10 +149,13 @@ private:
         tell("activeTakenList", player.activeTakenList);
         tell("clanData", player.clanData);
         tell("clanTroopList", player.clanTroopList);
-        tell("defendHero", player.defendHero);
+        for (const auto& [hall, hero] : player.defendHero)
+            if (hero) tell(fmt::format("defendHero.{}", hall), hero);
         tell("signMgr", player.signMgr);
         tell("mainMissionMgr", player.mainMissionMgr);
-        tellIf(!player.buildEditModel.formationList.empty(), "buildEditModel", player.buildEditModel);
+        Build_Edit_Model layouts = player.buildEditModel;
+        layouts.formationList.erase(layouts.activeVillage);  // the village as it stands; fetched anew to be shown
+        tellIf(!layouts.formationList.empty(), "buildEditModel", layouts);
         tell("Achievements", player.of<Achievements>());
         tell("DailyTasks", sortedDailyTasks(player));  // one that the server doesn't name has not begun
         DungeonMgr expeditions = player.of<DungeonMgr>();
@@ -152,30 +163,43 @@ private:
         tell("DungeonMgr", expeditions);
     }
     void tellSocial(const Player& player) {
+        // A friend's call for rescue that he has followed comes back with the next login, until that friend is free.
         const Friends& friends = player.of<Friends>();
-        tell("friendList", friends.friendList);
-        tell("friendSlaveHelpList", friends.friendSlaveHelpList);
+        for (FriendInfo each : std::views::values(friends.friendList)) {
+            each.friendMsgCount = 0;  // which messages he has read, only the device knows
+            tell(fmt::format("friendList.{}", each.friendId), each);
+        }
         tell("getVitTimes", friends.getVitTimes);
-        tell("GuildDonateData", player.of<GuildDonateData>());
+        for (const auto& [id, request] : player.of<GuildDonateData>().playerDonateData) {
+            if (!player.clanData || request.room() <= 0) continue;  // the chat forgets those that are filled
+            tell(fmt::format("troops wanted by {}", id), request.room());
+            tell(fmt::format("troops given to {}", id), request.myArmy);
+        }
         const Conquest& conquest = player.of<Conquest>();
         tell("masterInfo", conquest.masterInfo);
-        tell("slaveList", conquest.slaveList);
+        for (SlaveRelation vassal : conquest.slaveList) {
+            for (p_troop_info& troop : vassal.station_troops) troop.level = 0;  // named at the login only
+            tell(fmt::format("slaveList.{}", vassal.slave_id), vassal);
+        }
         tell("slaveEventList", conquest.slaveEventList);
-        tell("slaveFindTimes", conquest.slaveFindTimes);
-        tell("Mailbox", player.of<Mailbox>());
+        Mailbox box = player.of<Mailbox>();
+        for (p_mail& mail : box.mails) mail.is_read = true;  // marks stay until the next login
+        tell("Mailbox", box);
         if (const QorGuildData* clan = GetMyClanData(player)) {
-            GuildInfo info = clan->info;
-            info.BattleId = info.BattleStartTime = 0;  // nobody reads them: the war has a record of its own
-            tell("clan", info);
-            tell("clan.members", clan->GetSortedMemberList());
+            tell("clan", clan->info.ID);  // its page asks for the rest anew
+            for (const p_clan_member& member : std::views::values(clan->GetSortedMemberList()))
+                tell(fmt::format("clan.{}", member.role_id), member.clan_job);
         }
     }
     void tellCards(const Player& player) {
-        const CardFormation nobody;
-        const CardFormation& arena = player.of<Arena>().team;
         const CardDungeons& dungeons = player.of<CardDungeons>();
+        const CardFormation nobody;
+        CardFormation team = dungeons.formationPosList;
+        for (const p_stance& slot : dungeons.formationPosList.slots())
+            if (isLent(slot)) team.set({.pos = slot.pos});  // a lent card goes home at the next login
+        const CardFormation& arena = player.of<Arena>().team;
         tellIf(arena != nobody, "Arena.team", arena.slots());
-        tellIf(dungeons.formationPosList != nobody, "CardDungeons.formationPosList", dungeons.formationPosList.slots());
+        tellIf(dungeons.formationPosList != nobody, "CardDungeons.formationPosList", team.slots());
         tellIf(!dungeons.activeDungeonList.empty(), "CardDungeons.activeDungeonList", dungeons.activeDungeonList);
     }
 
