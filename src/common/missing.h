@@ -14,8 +14,9 @@ struct Missing {
         Research,  // the unit must be activated first
         Count,     // as many as the town hall allows stand already
         TopLevel,
-        Busy,     // a job runs already
-        Unknown,  // no such thing: a late touch, or data without its row
+        Busy,        // a job runs already
+        Unanswered,  // an earlier request decides the price or the ware, and the player must wait for its answer
+        Unknown,     // no such thing: a late touch, or data without its row
     };
     What what = Nothing;
     int kind = 0;

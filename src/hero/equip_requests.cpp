@@ -24,6 +24,7 @@ void request_equip_unload(Player& player, std::int64_t hero, std::int64_t piece)
 
 Missing request_equip_promote(Player& player, std::int64_t id, bool surely) {
     const p_equip* piece = GetEquip(player.equips, id);
+    if (player.requests.mustWait(c2s_equip_promote{})) return {Missing::Unanswered};
     const Missing missing = piece ? canPay(player, evolutionPrices(*piece, surely)) : Missing{Missing::Unknown};
     if (!missing) player.requests.request(c2s_equip_promote{piece->hero_id, id, surely});
     return missing;
@@ -31,6 +32,7 @@ Missing request_equip_promote(Player& player, std::int64_t id, bool surely) {
 
 Missing request_equip_strengthen(Player& player, std::int64_t id) {
     const p_equip* piece = GetEquip(player.equips, id);
+    if (player.requests.mustWait(c2s_equip_strengthen{})) return {Missing::Unanswered};
     const Missing missing = piece ? canPay(player, strengthenPrices(*piece)) : Missing{Missing::Unknown};
     if (!missing) player.requests.request(c2s_equip_strengthen{piece->hero_id, id});
     return missing;

@@ -8,11 +8,16 @@
 
 namespace {
 
-// Asks for a step of growth, if the hero may take it.
+// May the hero take this step of growth, and is it known what the last one has left?
+Missing mayAsk(const Player& player, EnumHeroDevelopType step, const auto& request, int feed = FEED_NORMAL) {
+    if (player.requests.mustWait(request)) return {Missing::Unanswered};
+    const Hero* hero = GetHeroData(player, request.hero_id);
+    return hero ? canDevelop(player, *hero, step, feed) : Missing{Missing::Unknown};
+}
+
 template <class Request>
 Missing ask(Player& player, EnumHeroDevelopType step, Request request, int feed = FEED_NORMAL) {
-    const Hero* hero = GetHeroData(player, request.hero_id);
-    const Missing missing = hero ? canDevelop(player, *hero, step, feed) : Missing{Missing::Unknown};
+    const Missing missing = mayAsk(player, step, request, feed);
     if (!missing) player.requests.request(std::move(request));
     return missing;
 }
@@ -37,18 +42,16 @@ Missing request_hero_wash_potential(Player& player, std::int64_t hero) {
     return ask(player, EDT_AptitudeRnd, c2s_hero_wash_potential{hero});
 }
 
-// The reply names no figures, so those that the player has seen are kept for it. While another split is on its way, the
-// server would take that one.
+// The reply names no figures, so those that the player has seen are kept for it.
 Missing request_hero_save_potential(Player& player, std::int64_t id) {
-    const Hero* hero = GetHeroData(player, id);
-    if (!hero) return {Missing::Unknown};
-    if (const Missing missing = canDevelop(player, *hero, EDT_AptitudeSave)) return missing;
-    if (player.requests.isPending("hero_wash_potential")) return {Missing::Busy};
-    player.requests.request(c2s_hero_save_potential{id})
-        .then(player.life, [&player, id, split = *hero->proposal](const auto&) {
-            if (Hero* developed = GetHeroData(player, id)) takeSplit(*developed, split);
-            changed(player, Topic::Heroes);
-        });
+    const c2s_hero_save_potential accepted{id};
+    if (const Missing missing = mayAsk(player, EDT_AptitudeSave, accepted)) return missing;
+    player.requests.request(accepted).then(player.life,
+                                           [&player, id, split = *GetHeroData(player, id)->proposal](const auto&) {
+                                               if (Hero* developed = GetHeroData(player, id))
+                                                   takeSplit(*developed, split);
+                                               changed(player, Topic::Heroes);
+                                           });
     return {};
 }
 

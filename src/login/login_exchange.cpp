@@ -113,7 +113,7 @@ void LoginExchange::logoutReq() {
 }
 
 void LoginExchange::recv_heart_beat(const s2c_heart_beat& beat) {
-    if (game_.requests->isUnanswered(keyOf<c2s_heart_beat>())) return;  // asked for only to tell two answers apart
+    if (game_.requests->isPending<c2s_heart_beat>()) return;  // asked for only to tell two answers apart
     routineLog("server tick {}", beat.tick);
     if (!game_.MyPlayer) return;
     const std::int64_t difference = std::abs(beat.tick - game_.MyPlayer->serverTick);

@@ -21,13 +21,8 @@ Requests::Requests(NetMgr& net, Timers& timers) : net_(net), timers_(timers) {
     handled_ = net.handled.connect([this](std::string_view key, std::string_view data) { receive(key, data); });
 }
 
-bool Requests::isPending(std::string_view key) const {
-    return std::ranges::any_of(pending_,
-                               [&](const Pending& pending) { return pending.key == key && !pending.overdue; });
-}
-
-bool Requests::isUnanswered(std::string_view key) const {
-    return std::ranges::find(pending_, key, &Pending::key) != pending_.end();
+bool Requests::anyUnanswered(const std::function<bool(const Pending&)>& isMeant) const {
+    return std::ranges::any_of(pending_, [&](const Pending& earlier) { return !earlier.isLost() && isMeant(earlier); });
 }
 
 void Requests::totalNamed(int resource) {
@@ -41,11 +36,24 @@ void Requests::redo(std::string_view key) {
 
 void Requests::wait(Pending pending) {
     pending.replyDue = findMessage(pending.key)->form == MessageForm::Answered && pending.answerKey.empty();
-    // The reply to a request that is overdue and overtaken is lost. Kept, it would take the reply to this one.
-    std::erase_if(pending_, [&](const Pending& old) { return old.key == pending.key && old.overdue && old.overtaken; });
+    // Kept, one whose reply is lost would take the reply to this one.
+    std::erase_if(pending_, [&](const Pending& old) { return old.key == pending.key && old.isLost(); });
     if (couldBeMistaken(pending)) send_heart_beat(*this);
-    Pending& added = pending_.emplace_back(std::move(pending));
-    added.timeLimit = timers_.after(timeLimit, [this, &added] { endOfTime(added); });
+    const auto added = pending_.insert(pending_.end(), std::move(pending));
+    added->timeLimit = timers_.after(timeLimit, [this, added] { endOfTime(added); });
+}
+
+// Its refusal comes as late as any other: after the statement that asked.
+void Requests::holdBack(Pending pending) {
+    const auto added = heldBack_.insert(heldBack_.end(), std::move(pending));
+    added->timeLimit = timers_.after(0, [this, added] {
+        List over;
+        over.splice(over.end(), heldBack_, added);
+        const auto alive = life_.alive();
+        if (sayToWait) sayToWait();
+        refuse(over.front(), ERROR_BUSY);
+        if (!alive.expired()) runOnce(over.front().finally);
+    });
 }
 
 // A refusal names only a key. After two requests of one key that the server accepts in silence it could mean either,
@@ -63,10 +71,8 @@ void Requests::receive(std::string_view key, std::string_view data) {
     if (key == keyOf<s2c_message_err>()) {
         s2c_message_err error;
         if (!decode(data, error) || error.errcode == ERROR_LOGIN_QUEUE) return;
-        return settle(std::ranges::find(pending_, error.type, &Pending::key), [&](Pending& request) {
-            takeBack(request);
-            if (request.refused) request.refused(error.errcode);
-        });
+        return settle(std::ranges::find(pending_, error.type, &Pending::key),
+                      [&](Pending& request) { refuse(request, error.errcode); });
     }
     const auto answered = std::ranges::find_if(
         pending_, [&](const Pending& pending) { return pending.key == key || pending.answerKey == key; });
@@ -80,10 +86,14 @@ void Requests::receive(std::string_view key, std::string_view data) {
 void Requests::settle(List::iterator request, const std::function<void(Pending&)>& outcome) {
     if (request == pending_.end()) return;
     List over;
+    std::vector<std::function<void()>> lost;
     for (auto next = pending_.begin(); next != request;) {
         const auto earlier = next++;
         earlier->overtaken = true;
-        if (!earlier->replyDue) over.splice(over.end(), pending_, earlier);
+        if (!earlier->replyDue)
+            over.splice(over.end(), pending_, earlier);
+        else if (earlier->isLost())
+            lost.push_back(std::exchange(earlier->finally, nullptr));
     }
     over.splice(over.end(), pending_, request);
     for (Pending& pending : over) pending.held.reset();
@@ -97,17 +107,25 @@ void Requests::settle(List::iterator request, const std::function<void(Pending&)
         runOnce(pending.finally);
         if (alive.expired()) return;
     }
+    for (auto& finally : lost) runOnce(finally);
 }
 
-void Requests::takeBack(Pending& refused) {
+void Requests::refuse(Pending& refused, int errorCode) {
     for (const Cost cost : refused.spent) giveBack(cost);
     runOnce(refused.undo);
+    if (refused.refused) refused.refused(errorCode);
 }
 
-void Requests::endOfTime(Pending& pending) {
-    pending.overdue = true;
-    pending.held.reset();
-    auto finally = std::exchange(pending.finally, nullptr);
-    if (!pending.replyDue && pending.answerKey.empty()) runOnce(pending.accepted);
-    runOnce(finally);
+void Requests::endOfTime(List::iterator request) {
+    request->overdue = true;
+    request->held.reset();
+    // Only the reply to a later request shows that this one's is lost.
+    const bool willShow = std::any_of(std::next(request), pending_.end(), std::mem_fn(&Pending::replyDue));
+    if (!request->overtaken && !willShow && request->key != keyOf<c2s_heart_beat>()) send_heart_beat(*this);
+
+    const bool countsAsAccepted = !request->replyDue && request->answerKey.empty();
+    auto accepted = countsAsAccepted ? std::exchange(request->accepted, nullptr) : nullptr;
+    auto tooLate = std::exchange(request->tooLate, nullptr);
+    auto finally = request->isLost() ? std::exchange(request->finally, nullptr) : nullptr;
+    for (auto* each : {&accepted, &tooLate, &finally}) runOnce(*each);
 }

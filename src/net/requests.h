@@ -11,6 +11,7 @@
 #include "common/game_types.h"
 #include "core/lifetime.h"
 #include "core/timers.h"
+#include "net/deciders.h"
 #include "net/net_mgr.h"
 
 class Player;
@@ -20,15 +21,17 @@ class Request;
 
 // What was asked and not answered yet. A reply answers the oldest request of its key, and "message_err" refuses the
 // oldest of the key that it names. The server works in order, so a request to which no reply is due is accepted once
-// anything asked after it has been answered. The time limit ends the player's waiting and takes nothing back: a reply
+// anything asked after it has been answered. The time limit frees overlay and touches and takes nothing back: a reply
 // or refusal that comes later still belongs to its request.
+//
+// What spends or takes isn't sent while an earlier request that decides its price or its ware is unanswered
+// (net/deciders.h). It is refused here, as the server would refuse it, and the player is told to wait.
 class Requests {
 public:
     static constexpr double timeLimit = 15;  // seconds
 
     Requests(NetMgr& net, Timers& timers);
 
-    //     if (requests.isPending<c2s_get_attach>()) return;  // a second tap
     //     requests.request(c2s_get_attach{id})
     //         .spends(cost)
     //         .undo([id](Player& later) { ... })
@@ -41,13 +44,23 @@ public:
         return Request<M>(*this, std::move(message));
     }
 
-    // From the asking until the answer or the time limit.
-    bool isPending(std::string_view key) const;
+    // Is an earlier one still unanswered? Also past the time limit, but not once its answer is known to be lost.
     template <class M>
     bool isPending() const {
-        return isPending(keyOf<M>());
+        return isPending<M>([](const M&) { return true; });
     }
-    bool isUnanswered(std::string_view key) const;  // past the time limit, too
+    template <class M>
+    bool isPending(auto&& isMeant) const {  // bool(const M& asked)
+        return anyUnanswered([&](const Pending& earlier) {
+            return earlier.key == keyOf<M>() && isMeant(*static_cast<const M*>(earlier.message.get()));
+        });
+    }
+    // Would it be refused here? For who must know before he asks: to offer no price, or to keep a window open.
+    template <class M>
+    bool mustWait(const M& next) const {
+        if (isWantedOnce(keyOf<M>())) return isPending<M>([&](const M& asked) { return asked == next; });
+        return anyUnanswered([](const Pending& earlier) { return decides(earlier.key, keyOf<M>()); });
+    }
 
     void totalNamed(int resource);    // the server has said how much there is: nothing of it is given back any more
     void redo(std::string_view key);  // runs the `redo` of the unanswered requests of this key, the oldest first
@@ -55,14 +68,16 @@ public:
     // Set by the player, whom the undo functions get.
     Player* player = nullptr;
     std::function<void(Cost)> pay, giveBack;
+    std::function<void()> sayToWait;
 
 private:
     template <class M>
     friend class Request;
     struct Pending {
         std::string_view key, answerKey;
+        std::shared_ptr<const void> message;  // the struct of this key
         std::vector<Cost> spent;
-        std::function<void()> undo, redo, accepted, finally;
+        std::function<void()> undo, redo, accepted, tooLate, finally;
         std::function<void(std::string_view data)> answer;
         std::function<void(int errorCode)> refused;
         std::shared_ptr<void> held;
@@ -71,20 +86,24 @@ private:
         bool overdue = false;    // the time limit has passed
         bool overtaken = false;  // a later request has been answered
 
+        bool isLost() const { return overdue && overtaken; }
         bool heedsRefusal() const { return undo || refused || accepted || !spent.empty(); }
     };
     using List = std::list<Pending>;
 
+    bool anyUnanswered(const std::function<bool(const Pending&)>& isMeant) const;
     void wait(Pending pending);
+    void holdBack(Pending pending);
     bool couldBeMistaken(const Pending& next) const;
     void receive(std::string_view key, std::string_view data);
     void settle(List::iterator request, const std::function<void(Pending&)>& outcome);
-    void takeBack(Pending& refused);
-    void endOfTime(Pending& pending);
+    void refuse(Pending& refused, int errorCode);
+    void endOfTime(List::iterator request);
 
     NetMgr& net_;
     Timers& timers_;
-    List pending_;  // in the order of asking
+    List pending_;   // in the order of asking
+    List heldBack_;  // never sent
     Connection handled_;
     Lifetime life_;
 };
@@ -96,7 +115,8 @@ class Request {
 public:
     using Owner = std::weak_ptr<const void>;
 
-    Request(Requests& requests, M message) : requests_(requests), message_(std::move(message)) {
+    Request(Requests& requests, M message)
+        : requests_(requests), message_(std::make_shared<const M>(std::move(message))) {
         pending_.key = keyOf<M>();
     }
     Request(const Request&) = delete;
@@ -157,7 +177,12 @@ public:
         pending_.refused = whileAlive(std::move(owner), std::move(refused));
         return *this;
     }
-    // Last, when the waiting is over: accepted, refused, or the time limit has passed. It frees buttons.
+    // The time limit has passed without an answer. It ends what the player shouldn't watch any longer.
+    Request& overdue(Owner owner, std::function<void()> tooLate) {
+        pending_.tooLate = whileAlive(std::move(owner), std::move(tooLate));
+        return *this;
+    }
+    // Last, when the request isn't pending any more: accepted, refused, or its answer is lost. It frees buttons.
     Request& finally(Owner owner, std::function<void()> finally) {
         pending_.finally = whileAlive(std::move(owner), std::move(finally));
         return *this;
@@ -165,8 +190,10 @@ public:
 
     void send() {
         if (std::exchange(sent_, true)) return;
+        if (requests_.mustWait(*message_)) return requests_.holdBack(std::move(pending_));
+        pending_.message = message_;
         requests_.wait(std::move(pending_));
-        requests_.net_.SendMsg(message_);
+        requests_.net_.SendMsg(*message_);
     }
 
 private:
@@ -179,7 +206,7 @@ private:
     }
 
     Requests& requests_;
-    M message_;
+    std::shared_ptr<const M> message_;
     Requests::Pending pending_;
     bool sent_ = false;
 };

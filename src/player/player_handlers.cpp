@@ -1,3 +1,4 @@
+#include "common/text_ids.h"
 #include "guild/clan_requests.h"
 #include "guild/rank_lists.h"
 #include "hero/equip_requests.h"
@@ -33,6 +34,7 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     player.requests.player = &player;
     player.requests.pay = [&](Cost cost) { costResourse(player, cost); };
     player.requests.giveBack = [&](Cost cost) { giveBack(player, cost); };
+    player.requests.sayToWait = [&] { player.events(Notice{tipText::tooFast}); };
 
     handlers.on<s2c_cd_reset>([&](const auto& push) { recvPlayerTimer(player, push.cd); });
     registerAttributeHandlers(handlers, player);

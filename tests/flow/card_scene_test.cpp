@@ -36,7 +36,10 @@ protected:
         const server::CardTeam monsters = server::monsterCards(dungeonRowOf(dungeon).m[wave - 1]);
         push(s2c_dungeon_battle{server::fightCards(own, monsters, 1).rounds, result, unitsOf(own), unitsOf(monsters)});
     }
-    bool wasSent(std::string_view key) { return tour.game().requests->isUnanswered(key); }
+    template <class Message>
+    bool wasSent() {
+        return tour.game().requests->isPending<Message>();
+    }
 
     static constexpr int dungeon = 101;
     GameTour tour;
@@ -55,11 +58,11 @@ TEST_F(CardSceneTest, ThreeWavesLeadToTheChestAndThenToTheResult) {
     pushWave(3, cardBattleWon);
 
     run("wait for Button_Waiver within 60\n");
-    EXPECT_FALSE(wasSent("dungeon_result"));
+    EXPECT_FALSE(wasSent<c2s_dungeon_result>());
     for (int taps = 0; taps < 20 && playback.phase() == CardPlayback::Phase::Search; ++taps) run("tap chest\nwait 1\n");
     run("wait 1.5\nexpect Button_Exit hidden\n");
-    EXPECT_TRUE(wasSent("dungeon_chest_result"));
-    EXPECT_TRUE(wasSent("dungeon_result"));
+    EXPECT_TRUE(wasSent<c2s_dungeon_chest_result>());
+    EXPECT_TRUE(wasSent<c2s_dungeon_result>());
     run("wait for Button_Exit\n");  // no result comes
 }
 

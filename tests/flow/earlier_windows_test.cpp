@@ -24,12 +24,12 @@ protected:
     GameTour tour{{.account = PreparedAccount{.townHall = 4, .gems = gems}, .developer = true}};
 };
 
-TEST_F(EarlierWindows, ChestsAreNotPaidTwiceOnASlowLineAndEachLateAnswerKeepsItsKind) {
+TEST_F(EarlierWindows, ChestsAreNotPaidTwiceOnASlowLine) {
     tour.play.serverIsStalled = true;
-    run("console open(\"lottery_ui\")\nwait 0.6\ndouble tap Button_Buy1\nwait 3");
-    run("expect Button_Buy1 disabled\nexpect Button_Buy10 disabled\nwait 15\ntap Button_Buy10");
+    run("console open(\"lottery_ui\")\nwait 0.6\ndouble tap Button_Buy1\nwait 18");
+    run("expect Button_Buy1 disabled\nexpect Button_Buy10 disabled");
     tour.play.serverIsStalled = false;
-    run("wait for Button_confirm");
+    run("wait 5\ntap 640 60\nwait 1\ntap Button_Buy10\nwait for Button_confirm");
     EXPECT_EQ(player().gem, gems - chestPrice(Chests::Ten));
     EXPECT_EQ(player().lotteryCount, 1);
     EXPECT_FALSE(isLotteryFree(player()));

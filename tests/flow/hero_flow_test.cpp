@@ -107,7 +107,7 @@ TEST_F(HeroFlow, TheSplitThatThePlayerSawIsTheOneHeGets) {
     EXPECT_FALSE(request_hero_wash_potential(player, first));
     client.exchange();
     EXPECT_FALSE(request_hero_wash_potential(player, first));
-    EXPECT_EQ(request_hero_save_potential(player, first).what, Missing::Busy);
+    EXPECT_EQ(request_hero_save_potential(player, first).what, Missing::Unanswered);
     client.exchange();
     expectSame();
 }
@@ -155,7 +155,11 @@ TEST_F(HeroFlow, PiecesAreWornStrengthenedAndEvolved) {
     EXPECT_EQ(player.equips[plain].hero_id, 0);
     EXPECT_EQ(wornPiece(player.equips, first, WEAPON)->id, other);
 
-    for (int attempt = 0; attempt < 3; ++attempt) EXPECT_FALSE(request_equip_strengthen(player, other));
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        EXPECT_FALSE(request_equip_strengthen(player, other));
+        EXPECT_EQ(request_equip_promote(player, other, false).what, Missing::Unanswered);
+        client.exchange();
+    }
     EXPECT_FALSE(request_equip_promote(player, other, false));
     client.exchange();
     EXPECT_EQ(player.equips[other].grade, 2);

@@ -176,7 +176,8 @@ TEST_F(RewardsFlow, AnUnansweredSpinEndsAndItsLateAnswerStillCosts) {
     EXPECT_FALSE(goLottery(player, 1));
     client.timers.step(Requests::timeLimit + 1);
     EXPECT_EQ(failedSpins, 1);
-    EXPECT_EQ(spinPrice(player, 1).kind, SpinPrice::Free);
+    EXPECT_NE(spinPrice(player, 1).kind, SpinPrice::Free) << "only a refusal gives the free turn back";
+    EXPECT_EQ(goLottery(player, 1).what, Missing::Unanswered);
     client.exchange();
     EXPECT_EQ(spinPrice(player, 1).kind, SpinPrice::Gems);
 }

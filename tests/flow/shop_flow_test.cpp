@@ -41,6 +41,8 @@ TEST_F(ShopFlow, AStorageIsFilledUpToItsShare) {
 TEST_F(ShopFlow, AShieldGrowsAndThenIsOffTheShelfForDays) {
     const ShopRow &day = goods(SHIELD, 1), &two = goods(SHIELD, 2);
     EXPECT_FALSE(buyGoods(player, day));
+    EXPECT_EQ(buyGoods(player, two).what, Missing::Unanswered);
+    client.exchange();
     EXPECT_FALSE(buyGoods(player, two));
     client.exchange();
     EXPECT_EQ(shieldSecondsLeft(player), 3 * 86400);

@@ -304,7 +304,7 @@ TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
         on<Gained>(event, [&](const auto& gain) { gained.insert(gained.end(), gain.goods.begin(), gain.goods.end()); });
     });
     sendDailySignReq(player, false);
-    sendDailySignReq(player, false);
+    client.net.SendMsg(c2s_daily_sign{});  // a forged client asks for it twice
     client.exchange();
     EXPECT_EQ(player.signMgr.month_times, 1);
     EXPECT_EQ(gained, signAwardItems(1));
@@ -322,7 +322,7 @@ TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
     client.pass(1);
     EXPECT_EQ(player.mainMissionMgr.missionList[0].state, MISSION_AWARD_WAITS);
     requireTakeAward(player, first);
-    requireTakeAward(player, first);
+    client.net.SendMsg(c2s_mission_take_award{first});
     client.exchange();
     EXPECT_THAT(client.refusals, testing::ElementsAre("mission_take_award"));
     EXPECT_EQ(player.mainMissionMgr.missionList, client.account().missions.missionList);
@@ -358,7 +358,7 @@ TEST_F(VillageFlow, GemsBuyWhatLacksAndAwardsComeOnce) {
     client.take({GOLD, 1000});
     const int gems = player.gem;
     buy(GOLD, 1000);
-    buy(GOLD, 1000);  // wouldn't fit
+    client.net.SendMsg(c2s_shop_resource{.type = GOLD, .param = 1000});  // wouldn't fit
     client.exchange();
     EXPECT_EQ(player.gem, gems - 5);
     EXPECT_THAT(client.refusals, testing::ElementsAre("shop_resource"));
@@ -366,11 +366,11 @@ TEST_F(VillageFlow, GemsBuyWhatLacksAndAwardsComeOnce) {
     server::Account& account = client.account();
     account.level = player.lev = 5;
     account.vip_level = player.vipLevel = 2;
-    for (int i = 0; i < 2; ++i) {
-        sendGetActiveReward(player, 5, 5);
-        sendGetVipReward(player, 2);
-        goLottery(player, 1);
-    }
+    sendGetActiveReward(player, 5, 5);
+    sendGetVipReward(player, 2);
+    goLottery(player, 1);
+    client.net.SendMsg(c2s_activity_reward{5, 5});
+    client.net.SendMsg(c2s_activity_vip_award{2});
     sendActiveInfo(player);
     client.exchange();
     EXPECT_THAT(client.refusals, testing::ElementsAre("shop_resource", "activity_reward", "activity_vip_award"));

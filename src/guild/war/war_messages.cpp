@@ -173,7 +173,6 @@ void request_clan_war_info(Player& player) {
 void request_clan_war_log(Player& player) { player.requests.request(c2s_clan_war_log{}); }
 
 void request_clan_war_search_operate(Player& player, bool start) {
-    if (player.requests.isPending<c2s_clan_deal>()) return;
     player.requests.request(c2s_clan_deal{.operation = start ? DEAL_SEARCH_WAR : DEAL_STOP_SEARCH});
 }
 

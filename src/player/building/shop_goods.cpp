@@ -111,6 +111,7 @@ int getFreeBuildCount(const Player& player, int category) {
 }
 
 Missing buyGoods(Player& player, const ShopRow& goods) {
+    if (player.requests.mustWait(c2s_shop_resource{})) return {Missing::Unanswered};
     if (const Missing missing = checkGoods(player, goods)) return missing;
     const Cost price = priceOf(player, goods);
     if (const Missing missing = checkResourseEnough(player, price)) return missing;

@@ -90,14 +90,12 @@ void RequireDungeonInfo(Player& player) { player.requests.request(c2s_dungeon_in
 
 void RequireDungeonTrust(Player& player, int id, int count, TrustType type,
                          std::function<void(const s2c_dungeon_trust&)> swept) {
-    if (player.requests.isPending<c2s_dungeon_trust>()) return;
     recordTrustHeroInfo(player);
     player.requests.request(c2s_dungeon_trust{.dungeon_id = id, .count = count, .trust_type = type})
         .then(player.life, std::move(swept));
 }
 
 void RequireDungeonShopEnergy(Player& player, std::function<void()> bought) {
-    if (player.requests.isPending<c2s_dungeon_shop_energy>()) return;
     player.requests.request(c2s_dungeon_shop_energy{}).accepted(player.life, std::move(bought));
 }
 

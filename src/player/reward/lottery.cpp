@@ -12,7 +12,7 @@ int chestPrice(Chests chests) {
 bool isLotteryFree(const Player& player) { return lotteryCDTime(player) == 0; }
 
 Missing canDraw(const Player& player, Chests chests) {
-    if (player.requests.isPending<c2s_lottery>()) return {Missing::Busy};
+    if (player.requests.mustWait(c2s_lottery{})) return {Missing::Unanswered};
     if (chests == Chests::One && isLotteryFree(player)) return {};
     return checkResourseEnough(player, {GEM, chestPrice(chests)});
 }

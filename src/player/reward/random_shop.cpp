@@ -21,7 +21,6 @@ bool canAfford(const Player& player, const p_shop_slot& slot) {
 
 // The server names the new total of every currency but honour.
 void buyShopSlot(Player& player, const p_shop_slot& slot, std::shared_ptr<void> busy, std::function<void()> bought) {
-    if (player.requests.isPending<c2s_card_pvp_shopbuy>()) return;
     player.requests.request(c2s_card_pvp_shopbuy{slot.id})
         .holds(std::move(busy))
         .then(player.life, [&player, slot, bought = std::move(bought)](const s2c_card_pvp_shopbuy& reply) {

@@ -62,18 +62,20 @@ const RouletteLotteryRow* shownWin(const std::vector<int>& wins) {
 }
 
 Missing goLottery(Player& player, int times) {
+    if (player.requests.mustWait(c2s_roulette_lottery{times})) return {Missing::Unanswered};
     const SpinPrice price = spinPrice(player, times);
     if (price.kind == SpinPrice::Gems && player.gem < price.amount)
         return {Missing::Gems, GEM, price.amount - player.gem};
     pay(player, price);
-    const auto hasStopped = std::make_shared<bool>(false);
+    const auto fail = [&player](auto...) { player.events(SpinFailed{}); };
     player.requests.request(c2s_roulette_lottery{times})
-        .then(player.life, [hasStopped](const auto& reply) { *hasStopped = shownWin(reply.award_lst) != nullptr; })
-        .finally(player.life, [&player, hasStopped, price, ticketsLeft = ticketsOf(player)] {
-            if (*hasStopped) return;
-            giveBack(player, price, ticketsLeft);
-            player.events(SpinFailed{});
-        });
+        .undo([price, ticketsLeft = ticketsOf(player)](Player& later) { giveBack(later, price, ticketsLeft); })
+        .then(player.life,
+              [fail](const auto& reply) {
+                  if (!shownWin(reply.award_lst)) fail();
+              })
+        .refused(player.life, fail)
+        .overdue(player.life, fail);
     return {};
 }
 

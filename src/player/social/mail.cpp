@@ -112,11 +112,7 @@ void clearUnread(Player& player) {
 }
 
 void claimAttachments(Player& player, std::int64_t mailId) {
-    if (!player.of<Mailbox>().claiming.insert(mailId).second) return;
-    player.requests.request(c2s_get_attach{mailId}).finally(player.life, [&player, mailId] {
-        player.of<Mailbox>().claiming.erase(mailId);
-        changed(player, Topic::Mail);
-    });
+    player.requests.request(c2s_get_attach{mailId}).finally(player.life, [&player] { changed(player, Topic::Mail); });
     changed(player, Topic::Mail);
 }
 

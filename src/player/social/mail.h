@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -24,7 +23,6 @@ struct ListedLog {
 struct Mailbox {
     std::vector<p_mail> mails;
     std::vector<ListedLog> attacks, defences;
-    std::set<std::int64_t> claiming;  // mails whose attachments have been asked for
 };
 
 // A system mail is unread until it is claimed.

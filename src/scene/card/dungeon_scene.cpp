@@ -138,9 +138,11 @@ void DungeonScene::send_treasure_result() {
 void DungeonScene::showResultePanel() {
     wantsResult_ = true;
     if (resultData) return showVictory();
-    game.requests->request(c2s_dungeon_result{}).holds(game.dialogs->busy.during(*root_)).finally(life_, [this] {
-        isStuck_ = wantsResult_;
-    });
+    const auto giveWay = [this] { isStuck_ = wantsResult_; };
+    game.requests->request(c2s_dungeon_result{})
+        .holds(game.dialogs->busy.during(*root_))
+        .overdue(life_, giveWay)
+        .finally(life_, giveWay);
 }
 
 void DungeonScene::showVictory() {

@@ -209,9 +209,10 @@ void BuildEditView::removeObstacle(int obstacle) {
         return game_.dialogs->showMBox(popupText::hint, popupText::noBuilder);
     }
     map_.endChooseBuild();
-    attempt(game_, [this, obstacle, alive = life_.alive()] {
+    const auto remove = [this, obstacle, alive = life_.alive()] {
         return alive.expired() ? Missing{} : removeBuild(player(), obstacle);
-    });
+    };
+    attempt(game_, {remove, {TO_REMOVE, obstacle}});
 }
 
 void BuildEditView::removeAll() {

@@ -42,7 +42,7 @@ void slideOver(Widget& marker, const Widget& card) {
 
 void getDataFromServer(Game& game, LayoutTab tab) {
     SceneView* shown = game.Manager->currentScene();
-    if (!shown || game.requests->isPending<c2s_building_layout>()) return;
+    if (!shown) return;
     send_get_data(*game.MyPlayer)
         .holds(game.dialogs->busy.during(*shown->root()))
         .then(shown->root(), [&game, tab](const auto&) { game.Manager->runScene(layouts_scene, tab); });

@@ -46,7 +46,8 @@ void BuildingCommands::open(Opening page) { game_.g_UIMgr->openPage(std::move(pa
 
 // Runs a command, and again after what it lacked has been bought, unless the village has been left by then.
 void BuildingCommands::order(const Command& command, const std::string& offerTitle) {
-    const Command whileShown = [alive = life_.alive(), command] { return alive.expired() ? Missing{} : command(); };
+    const Command whileShown{[alive = life_.alive(), command] { return alive.expired() ? Missing{} : command(); },
+                             command.boughtFor};
     attempt(game_, whileShown, offerTitle);
 }
 
@@ -67,7 +68,8 @@ void BuildingCommands::clickBuildMenu(BuildAction action) {
         case BuildAction::Boost: return boost(building, false);
         case BuildAction::BoostAll: return boost(building, true);
         case BuildAction::Collect: return gather(building);
-        case BuildAction::Remove: return order([=, this] { return removeBuild(player(), building); }, "拆除");
+        case BuildAction::Remove:
+            return order({[=, this] { return removeBuild(player(), building); }, {TO_REMOVE, building}}, "拆除");
         case BuildAction::FinishNow: return offerToFinish(building);
         case BuildAction::CancelUpgrade:
         case BuildAction::CancelRemoval: cancel(building); return;

@@ -69,7 +69,7 @@ void QoRPvPStart::startBattle() {
 }
 
 void QoRPvPStart::searchPvPMsg(bool another) {
-    if (another && player().requests.isPending<c2s_card_pvp_match>()) return;
+    if (another && player().requests.isPending<c2s_card_pvp_match>()) return game.tips->showTips(tipText::tooFast);
     player().requests.request(c2s_card_pvp_match{another}).holds(busy()).then(life, [this](const auto& opponent) {
         opponent_ = opponent;
         markStale();

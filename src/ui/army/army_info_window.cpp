@@ -151,11 +151,13 @@ void QoRArmyInfoUI::showMaterial(int item, int needed) {
 }
 
 void QoRArmyInfoUI::touchUpgradeBtnEvent() {
-    const Command research = [this, type = page_.armyType] {
+    const auto start = [this, type = page_.armyType] {
         const Missing missing = upgradeTech(player(), type);
         if (!missing) leave();
         return missing;
     };
+    const BuildRecord* lab = player().buildModel.firstOf(LABORATORY);
+    const Command research{start, {TO_RESEARCH, lab ? lab->serverId : 0, page_.armyType, ADD}};
     const Missing missing = research();
     if (missing.what == Missing::Item) return offerMaterialGuide(missing.kind);
     if (missing.what == Missing::Resource) return offerResource(game, "升级", missing, research);

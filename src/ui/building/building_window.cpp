@@ -13,6 +13,7 @@
 #include "player/army/research.h"
 #include "player/building/building_rules.h"
 #include "player/building/storage_rules.h"
+#include "scene/village/build_action.h"
 #include "scene/village/village_commands.h"
 #include "ui/building/building_figures.h"
 #include "ui/building/pages.h"
@@ -262,14 +263,17 @@ void QoRBuildInfoUI::touchUpgradeBtnEvent() {
     const BuildRecord* record = owner().buildModel.find(page_.serverId);
     if (!record || !windows.village()) return;
     leave();
-    const Command upgrade = [&game = game, &windows = windows, page = page_]() -> Missing {
+    const auto upgrade = [&game = game, &windows = windows, page = page_, level = record->lev]() -> Missing {
         const BuildRecord* record = game.MyPlayer->buildModel.find(page.serverId);
         VillageCommands* village = windows.village();
-        if (!record || !village) return {};
+        if (!record || !village || record->lev != level) return {};  // after a purchase it may have risen already
         const Missing missing = canUpgradeBuild(*game.MyPlayer, *record, page.moneyType);
         return missing ? missing : village->upgrade(page.serverId, page.moneyType);
     };
-    attempt(game, upgrade, "升级");
+    const auto button = page_.moneyType == WATER  ? BuildAction::UpgradeWithWater
+                        : page_.moneyType == GOLD ? BuildAction::UpgradeWithGold
+                                                  : BuildAction::Upgrade;
+    attempt(game, {upgrade, {TO_UPGRADE, page_.serverId, static_cast<int>(button)}}, "升级");
 }
 
 }  // namespace

@@ -116,7 +116,7 @@ void VynClanUIPanel_cpCreateClan::ChangeLocation(int location) {
 // Buying what is missing founds nothing: the player presses again.
 void VynClanUIPanel_cpCreateClan::create() {
     if (const Missing missing = checkResourseEnough(player(), priceOfClan()))
-        return offerResource(game, "购买资源吗?", missing, [] { return Missing{}; });
+        return offerResource(game, "购买资源吗?", missing, {[] { return Missing{}; }, {TO_FOUND_CLAN, 1}});
     const std::string name(trimmed(name_.text()));
     if (!g_WordFilter.isClean(name) || !g_WordFilter.isClean(description_.text()))
         return game.dialogs->showMBox(popupText::hint, popupText::forbiddenWords);

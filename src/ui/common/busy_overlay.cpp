@@ -69,21 +69,28 @@ std::shared_ptr<Node> makeOverlay(Ui& ui) {
 void BusyOverlay::show(Node& held) {
     end();
     if (!stage_.scene()) return;
+    cover(held);
     auto overlay = makeOverlay(ui_);
-    if (&held == stage_.scene()) {
-        overlay->touch().began = [](const Touch&) { return true; };  // what lies above it still answers
-    } else {
-        held.pauseTouches(true);
-        held_ = held.handle();
-    }
     overlay->after(
         timeLimit, [this] { end(); }, limit);
     overlay_ = overlay;
     stage_.scene()->add(std::move(overlay), depths::busy);
 }
 
+// Whoever opens or closes `held` meanwhile pauses and frees its touches for reasons of his own.
+void BusyOverlay::cover(Node& held) {
+    auto cover = makeLayer();
+    cover->touch().hits = [](Vec2) { return true; };
+    cover->touch().began = [](const Touch&) { return true; };
+    covers_.push_back(cover);
+    held.add(std::move(cover), depths::busy);
+}
+
 std::shared_ptr<void> BusyOverlay::during(Node& held) {
-    if (const auto shared = hold_.lock(); shared && shown()) return shared;
+    if (const auto shared = hold_.lock(); shared && shown()) {
+        cover(held);
+        return shared;
+    }
     show(held);
     const auto endOwn = whileAlive(life_, [this, own = overlay_](void*) {
         if (!own.expired() && own.lock() == overlay_.lock()) end();
@@ -95,7 +102,8 @@ std::shared_ptr<void> BusyOverlay::during(Node& held) {
 
 void BusyOverlay::end() {
     hold_.reset();
-    if (const auto held = std::exchange(held_, {}).lock()) held->pauseTouches(false);
+    for (const auto& each : std::exchange(covers_, {}))
+        if (const auto cover = each.lock()) cover->removeFromParent();
     if (const auto overlay = std::exchange(overlay_, {}).lock()) overlay->removeFromParent();
 }
 

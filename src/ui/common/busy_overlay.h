@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "core/lifetime.h"
 
@@ -15,7 +16,7 @@ public:
     BusyOverlay(Stage& stage, Ui& ui) : stage_(stage), ui_(ui) {}
     ~BusyOverlay() { end(); }
 
-    void show(Node& held);  // takes no touches until the end; of a whole scene, dialogs still do
+    void show(Node& held);  // takes no touches until the end; what lies above it, as dialogs do, still takes them
     // Shows it for as long as somebody keeps what this returns: request(...).holds(busy.during(node)).
     [[nodiscard]] std::shared_ptr<void> during(Node& held);
     void end();
@@ -25,9 +26,12 @@ public:
     double timeLimit = 20;  // seconds; a little longer than a request waits for its answer
 
 private:
+    void cover(Node& held);
+
     Stage& stage_;
     Ui& ui_;
-    std::weak_ptr<Node> overlay_, held_;
-    std::weak_ptr<void> hold_;  // shared by all who wait behind the present overlay
+    std::weak_ptr<Node> overlay_;
+    std::vector<std::weak_ptr<Node>> covers_;  // take the touches of all that is held
+    std::weak_ptr<void> hold_;                 // shared by all who wait behind the present overlay
     Lifetime life_;
 };

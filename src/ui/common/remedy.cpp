@@ -32,7 +32,8 @@ void buyResource(Game& game, Offer offer, const Command& retry) {
     Player& player = *game.MyPlayer;
     const Cost price{GEM, priceOf(offer)};
     if (held(player, GEM) < price.amount) return game.dialogs->showMBox(popupText::noResource, popupText::noGems);
-    player.requests.request(c2s_shop_resource{.type = offer.kind, .param = offer.amount})
+    const auto [purpose, first, second, third] = retry.boughtFor;
+    player.requests.request(c2s_shop_resource{offer.kind, offer.amount, purpose, first, second, third})
         .spends(price)
         .then(game.life, [&game, retry](const auto&) { attempt(game, retry); });
 }
@@ -74,6 +75,7 @@ std::string levelReason(Missing missing) {
 
 void offerResource(Game& game, std::string title, Missing missing, const Command& retry) {
     const Player& player = *game.MyPlayer;
+    if (player.requests.mustWait(c2s_shop_resource{})) return game.tips->showTips(tipText::tooFast);
     const int room = getAllRam(player.buildModel.buildList)[missing.kind - GOLD] - held(player, missing.kind);
     if (missing.amount > room)  // gems buy no more than the storages hold
         return game.dialogs->showMBox(popupText::noResource, reasonOf(missing) + "\n仓库容量不足，请先建造或升级仓库");
@@ -116,6 +118,7 @@ std::string reasonOf(Missing missing) {
         case Missing::Count: return jq_popup_text(popupText::allBuilt);
         case Missing::TopLevel: return jq_tipsTest(tipText::topLevel);
         case Missing::Busy: return errorTest(ERROR_BUSY);
+        case Missing::Unanswered: return jq_tipsTest(tipText::tooFast);
         case Missing::Unknown: break;
     }
     return errorTest(ERROR_NOT_FOUND);

@@ -1,15 +1,26 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <string>
+#include <utility>
 
 #include "common/missing.h"
 
 class Game;
 
+// What a resource is bought for, as the server hears it; the building, the unit and so on follow.
+enum BoughtFor { TO_BUILD = 1, TO_RESEARCH, TO_UPGRADE, TO_REMOVE, TO_DEVELOP = 10, TO_FOUND_CLAN };
+
 // Something that a player orders and that may be refused: [=] { return village.upgrade(id); }
 // What it captures must last as long as the game, as windows do.
-using Command = std::function<Missing()>;
+struct Command : std::function<Missing()> {
+    Command() = default;
+    template <class Order>
+    Command(Order order, std::array<int, 4> boughtFor = {}) : function(std::move(order)), boughtFor(boughtFor) {}
+
+    std::array<int, 4> boughtFor{};
+};
 
 // Offers what is missing, if anything, and repeats the command once the player has it: gems buy resources and finish
 // the shortest job of the builders. For all else it says why not. `givenUp`: the player would rather not free a

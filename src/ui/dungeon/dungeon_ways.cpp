@@ -58,7 +58,7 @@ bool launchNewDungeon(Game& game, int dungeonId) {
 
 bool RequireDungeonWorldBossEnter(Game& game, int dungeonId, int wave) {
     SceneView* scene = game.Manager->currentScene();
-    if (!scene || game.requests->isPending<c2s_dungeon_world_enter>()) return false;
+    if (!scene) return false;
     if (!mayEnterDungeon(game, dungeonId) || !cardsToLaunch(game)) return false;
     game.requests->request(c2s_dungeon_world_enter{dungeonId, wave})
         .holds(game.dialogs->busy.during(*scene->root()))

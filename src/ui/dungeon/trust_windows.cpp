@@ -80,7 +80,6 @@ void TrustSetUI::showSweepPrice(const char* button, TrustType type) {
 
 void TrustSetUI::start(TrustType type) {
     if (!dungeon_) return;
-    if (player().requests.isPending<c2s_dungeon_trust>()) return game.tips->showTips(tipText::tooFast);
     if (showTrustCount <= 0) return game.tips->showTips("挂机次数为0，不能挂机");
     const CAN_ENTER_DUNGEON answer = expeditions(player()).canTrust(dungeon_->id, showTrustCount, type);
     if (answer != CAN_ENTER_DUNGEON::CAN_ENTER) return tellRefusal(game, answer);

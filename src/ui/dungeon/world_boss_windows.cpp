@@ -137,7 +137,6 @@ void WorldBossDungeonRecoverSetUI::refresh() {
 
 void WorldBossDungeonRecoverSetUI::RequireDungeonWorldBossRevive(int moneyType) {
     if (!bossOf(player()).mayRevive()) return game.tips->showTips("复活次数已用完");
-    if (player().requests.isPending<c2s_dungeon_boss_revive>()) return;
     player().requests.request(c2s_dungeon_boss_revive{moneyType}).holds(busy()).accepted(life, [this] { leave(); });
 }
 

@@ -66,7 +66,7 @@ void DungeonSectionAwardUI::refresh() {
     const ExpeditionRules rules = expeditions(player());
     const bool isTaken = rules.isSectionAwardTaken(sectionid);
     const bool mayTake = item_list && rules.canTakenSectionAward(sectionid) &&
-                         !player().requests.isPending<c2s_dungeon_section_reward>();
+                         !player().requests.mustWait(c2s_dungeon_section_reward{sectionid});
     take_.setEnabled(mayTake);
     take_.setGray(!mayTake);
     take_.setTitle(isTaken ? "已领取" : "领取");
@@ -97,7 +97,7 @@ void DungeonSectionAwardUI::showSlots() {
 }
 
 void DungeonSectionAwardUI::getAward() {
-    if (!item_list || player().requests.isPending<c2s_dungeon_section_reward>()) return;
+    if (!item_list) return;
     player()
         .requests.request(c2s_dungeon_section_reward{sectionid})
         .holds(busy())

@@ -12,7 +12,7 @@
 
 void buyEnergyMessageBox(Game& game) {
     Player& player = *game.MyPlayer;
-    if (player.requests.isPending<c2s_dungeon_shop_energy>()) return;  // the price isn't known before its answer
+    if (player.requests.mustWait(c2s_dungeon_shop_energy{})) return game.tips->showTips(tipText::tooFast);
     if (player.of<DungeonMgr>().curEnergy >= maxEnergy(player.vipLevel)) return game.tips->showTips("体力已满");
 
     Offer offer{.title = "购买体力", .kind = GEM, .picture = "energy"};

@@ -80,7 +80,7 @@ void ExpeditionStrafeSetUI::refresh() {
 }
 
 void ExpeditionStrafeSetUI::start() {
-    if (player().requests.isPending<c2s_dungeon_trust>()) return game.tips->showTips(tipText::tooFast);
+    if (player().requests.mustWait(c2s_dungeon_trust{})) return game.tips->showTips(tipText::tooFast);
     const int count = numList->getChooseNum();
     if (count <= 0) return game.tips->showTips("挂机次数为0，不能挂机");
     switch (expeditions(player()).canTrust(dungeon_id, count)) {

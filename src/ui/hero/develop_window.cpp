@@ -51,12 +51,6 @@ struct Order {
     friend bool operator==(const Order&, const Order&) = default;
 };
 
-bool isWaitingForStep(const Requests& requests) {
-    return requests.isPending<c2s_hero_promote>() || requests.isPending<c2s_hero_promote_star>() ||
-           requests.isPending<c2s_hero_promote_potential>() || requests.isPending<c2s_hero_wash_potential>() ||
-           requests.isPending<c2s_hero_save_potential>();
-}
-
 int expeditionThatDrops(int item) {
     const auto sources = GetPromptList(item);
     return sources.empty() ? 0 : sources.front()->dungeon_id;
@@ -264,7 +258,7 @@ void VynHeroUIPanel_Develop::ask(Question question, std::function<void()> confir
 }
 
 void VynHeroUIPanel_Develop::Event_OperateHero() {
-    if (!hero() || !operation() || isWaitingForStep(player().requests)) return;
+    if (!hero() || !operation()) return;
     const Missing missing = canDevelop(player(), *hero(), operation()->step, feedPanel_.feed());
     if (missing.what == Missing::TopLevel)
         return game.dialogs->showPopup({popupText::heroGrowthTitle, operation()->atTheTop, "", "", true});
@@ -279,10 +273,12 @@ void VynHeroUIPanel_Develop::helperFetchMaterial(Missing missing, std::function<
         return ask({popupText::heroGrowthTitle, popupText::fightForMaterials},
                    [this, item = missing.kind] { windows.openPage(dungeon_map_ui, {expeditionThatDrops(item)}); });
     if (missing.what != Missing::Resource) return remedy(game, missing, {});
-    offerResource(game, "购买资源吗?", missing, [bought = std::move(bought)] {
+    const int repeated = bought ? operation()->step : 0;
+    const auto goOn = [bought = std::move(bought)] {
         if (bought) bought();
         return Missing{};
-    });
+    };
+    offerResource(game, "购买资源吗?", missing, {goOn, {TO_DEVELOP, missing.kind, repeated}});
 }
 
 void VynHeroUIPanel_Develop::send() {
@@ -295,9 +291,8 @@ void VynHeroUIPanel_Develop::send() {
 }
 
 void VynHeroUIPanel_Develop::askToAccept() {
-    if (isWaitingForStep(player().requests)) return;
     ask({popupText::heroGrowthTitle, popupText::acceptAptitudeSplit, "确认接受", "再考虑下"},
-        [this] { request_hero_save_potential(player(), chosen_.id); });
+        [this] { remedy(game, request_hero_save_potential(player(), chosen_.id), {}); });
 }
 
 void VynHeroUIPanel_Develop::celebrateEvolution() {

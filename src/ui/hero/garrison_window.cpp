@@ -116,7 +116,7 @@ void VynHeroUIPanel_Operate::turn(int by) {
 
 void VynHeroUIPanel_Operate::garrison() {
     const Hero* hero = GetHeroData(player(), shown().id);
-    if (!hero || !hall_ || player().requests.isPending<c2s_hero_guard>()) return;
+    if (!hero || !hall_) return;
     request_hero_guard(player(), hero->id, hero->build_idx == hall_ ? 0 : hall_);
 }
 

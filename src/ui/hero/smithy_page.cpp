@@ -203,7 +203,6 @@ void VynHeroUIPanel_EvolveEquip::celebrateGain() {
 
 void VynHeroUIPanel_EvolveEquip::order() {
     Player& player = *game_.MyPlayer;
-    if (player.requests.isPending<c2s_equip_promote>() || player.requests.isPending<c2s_equip_strengthen>()) return;
     const Missing missing = mode_ == EquipMode::Evolve ? request_equip_promote(player, curEquipId_, surely_.checked())
                                                        : request_equip_strengthen(player, curEquipId_);
     if (missing) game_.tips->showTips(reasonOf(missing));

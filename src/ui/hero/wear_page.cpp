@@ -69,11 +69,9 @@ VynHeroUIPanel_WearEquip::VynHeroUIPanel_WearEquip(Game& game, Widget& place)
             if (const Hero* tapped = heroOfKind(game_.MyPlayer->heroes, kind)) curHeroId_ = tapped->id;
             update();
         };
-    bind_.button("Button_WearOn").onTap = [this] {
-        if (!isWaiting()) request_equip_load(*game_.MyPlayer, curHeroId_, curEquipId_);
-    };
+    bind_.button("Button_WearOn").onTap = [this] { request_equip_load(*game_.MyPlayer, curHeroId_, curEquipId_); };
     bind_.button("Button_WearOff").onTap = [this] {
-        if (comparedPiece() && !isWaiting()) request_equip_unload(*game_.MyPlayer, curHeroId_, comparedPiece()->id);
+        if (comparedPiece()) request_equip_unload(*game_.MyPlayer, curHeroId_, comparedPiece()->id);
     };
 }
 
@@ -109,11 +107,6 @@ const p_equip* VynHeroUIPanel_WearEquip::bagPiece() const { return GetEquip(game
 
 const p_equip* VynHeroUIPanel_WearEquip::comparedPiece() const {
     return wornPiece(game_.MyPlayer->equips, curHeroId_, bagPiece() ? bagPiece()->type : choosedWearedEquip_);
-}
-
-bool VynHeroUIPanel_WearEquip::isWaiting() const {
-    const Requests& requests = game_.MyPlayer->requests;
-    return requests.isPending<c2s_equip_load>() || requests.isPending<c2s_equip_unload>();
 }
 
 void VynHeroUIPanel_WearEquip::showEquipPopup(std::int64_t piece, int wornSlot) {

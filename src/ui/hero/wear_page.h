@@ -27,7 +27,6 @@ private:
     void updateHeroData();
     void showFigure(std::string_view figure, int number, int now, int property);
     void describe(std::string_view card, const p_equip* piece);
-    bool isWaiting() const;
 
     Game& game_;
     Widget& root_;

@@ -12,6 +12,7 @@
 #include "engine/widget/list_view.h"
 #include "game.h"
 #include "item/award_cell.h"
+#include "net/requests.h"
 #include "player/player.h"
 #include "ui/battle/army_cells.h"
 #include "ui/common/icons.h"
@@ -48,7 +49,7 @@ void showSystemMail(Game& game, const Bind& row, const p_mail& mail) {
     showCells(row("ListView_Attachments"), mail.attach_lst, [&game](const p_attachment& attachment, Widget& cell) {
         setInfo(game, cell, {attachment.type_id, attachment.num, attachment.type == ATTACHED_HERO});
     });
-    const bool isClaimed = game.MyPlayer->of<Mailbox>().claiming.contains(mail.id);
+    const bool isClaimed = game.requests->mustWait(c2s_get_attach{mail.id});
     Button& get = row("Button_Get");
     get.setTitle(mail.attach_lst.empty() ? "知道了" : "领取");
     get.setEnabled(!isClaimed);

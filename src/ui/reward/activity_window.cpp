@@ -178,7 +178,6 @@ void ActivityWindow::showMonthCard() {
 }
 
 void ActivityWindow::sendCode() {
-    if (player().requests.isPending<c2s_activity_operations>()) return;
     send_key_string(player(), code_.text()).holds(busy());
     code_.setText("");
 }

@@ -112,12 +112,13 @@ void ActiveSignUI::refreshAccItemList(const ActivityReward& award) {
 void ActiveSignUI::sign(bool recover) {
     const auto ask = [this, recover] {
         const bool mayAsk = recover ? !recoveryLacks() : player().signMgr.canSignToday();
-        if (mayAsk && !player().requests.isPending<c2s_daily_sign>()) sendDailySignReq(player(), recover);
+        if (mayAsk) sendDailySignReq(player(), recover);
     };
     claimGoods(game, signAwardItems(player().signMgr.month_times + 1), whileAlive(life, ask));
 }
 
 void ActiveSignUI::offerRecovery() {
+    if (player().requests.mustWait(c2s_daily_sign{})) return game.tips->showTips(tipText::tooFast);
     const Missing missing = recoveryLacks();
     if (missing.what == Missing::Gems) return game.dialogs->showMBox(popupText::noResource, popupText::noGems);
     if (missing) return game.tips->showTips("已达到最大次数");

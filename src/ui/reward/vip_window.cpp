@@ -56,7 +56,7 @@ VIPInfoUI::VIPInfoUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/vip
 
 void VIPInfoUI::take(int level) {
     const VipRow* row = g_CSVHashConfig.vip.find(level);
-    if (!row || player().requests.isPending<c2s_vip_take_award>()) return;
+    if (!row) return;
     claimGoods(game, goodsOf(row->item_award), whileAlive(life, [this, level] { takeVipAward(player(), level); }));
 }
 

@@ -13,10 +13,10 @@
 #include "player/player.h"
 #include "player/reward/wheel.h"
 #include "sound/sound_manager.h"
-#include "ui/common/dialogs.h"
 #include "ui/common/pieces/inner.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/pieces/one_by_one.h"
+#include "ui/common/remedy.h"
 #include "ui/common/ticker.h"
 #include "ui/common/window_registry.h"
 #include "ui/reward/claims.h"
@@ -121,7 +121,7 @@ void WheelWindow::refresh() {
 
 void WheelWindow::spin(int times) {
     if (spin_) return;
-    if (goLottery(player(), times)) return game.dialogs->showMBox(popupText::noResource, popupText::noGems);
+    if (const Missing missing = goLottery(player(), times)) return remedy(game, missing, {});
     spin_ = Spin{};
     prize_.setVisible(false);
 }

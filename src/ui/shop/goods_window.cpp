@@ -105,6 +105,7 @@ void QoRUIShopGoods::buy(const ShopRow& goods) {
 void QoRUIShopGoods::refuse(Missing missing) {
     if (missing.what == Missing::Gems) game.dialogs->showMBox(popupText::hint, popupText::noGems);
     if (missing.what == Missing::Count) game.dialogs->showMBox(popupText::hint, popupText::allBuilt);
+    if (missing.what == Missing::Unanswered) remedy(game, missing, {});
 }
 
 // A building is paid when its place is confirmed. Gold, water or oil that is missing for it is offered for gems
@@ -122,13 +123,13 @@ void QoRUIShopGoods::buyBuilding(const ShopRow& goods) {
     if (missing.what == Missing::Gems && goods.price[0] != GEM) return refuse(missing);
     windows.closeAll();
     if (missing.what == Missing::Gems) return;
-    const Command place = [&game = game, &windows = windows, price, building = goods.itemvalue]() -> Missing {
+    const auto place = [&game = game, &windows = windows, price, building = goods.itemvalue]() -> Missing {
         VillageCommands* village = windows.village();
         if (!village) return {};
         const Missing missing = checkResourseEnough(*game.MyPlayer, price);
         return missing ? missing : village->startPlacing(building);
     };
-    attempt(game, place, "购买资源吗?");
+    attempt(game, {place, {TO_BUILD, goods.itemvalue}}, "购买资源吗?");
 }
 
 }  // namespace

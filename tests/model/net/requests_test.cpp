@@ -77,7 +77,7 @@ TEST_F(RequestsTest, ARefusalTakesBackTheOldestOfItsKeyOnly) {
     EXPECT_EQ(gold, 90);
 }
 
-TEST_F(RequestsTest, TheTimeLimitFreesThePlayerAndALateAnswerStillCounts) {
+TEST_F(RequestsTest, TheTimeLimitFreesTouchesOnlyAndALateAnswerStillCounts) {
     askForName("a");
     auto overlay = std::make_shared<int>();
     requests->request(c2s_role_change_name{.name = "b"})
@@ -85,19 +85,21 @@ TEST_F(RequestsTest, TheTimeLimitFreesThePlayerAndALateAnswerStillCounts) {
         .holds(overlay)
         .accepted(window, note("b accepted"))
         .refused(window, [this](int code) { happened.push_back("b refused: " + std::to_string(code)); })
+        .overdue(window, note("b is late"))
         .finally(window, note("b over"));
     pass(Requests::timeLimit - 0.1);
     EXPECT_TRUE(requests->isPending<c2s_role_change_name>());
     EXPECT_EQ(overlay.use_count(), 2);
     pass(0.2);
-    EXPECT_FALSE(requests->isPending<c2s_role_change_name>());
+    EXPECT_TRUE(requests->isPending<c2s_role_change_name>());
     EXPECT_EQ(overlay.use_count(), 1);
     EXPECT_EQ(gold, 85);
 
     serverSends(s2c_role_change_name{.name = "x"});
     serverSends(s2c_message_err{.type = "role_change_name", .errcode = 7});
     pass(0.1);
-    EXPECT_THAT(happened, ElementsAre("b over", "a is x", "b refused: 7"));
+    EXPECT_THAT(happened, ElementsAre("b is late", "a is x", "b refused: 7", "b over"));
+    EXPECT_FALSE(requests->isPending<c2s_role_change_name>());
     EXPECT_EQ(gold, 90);
 }
 
@@ -112,7 +114,7 @@ TEST_F(RequestsTest, WithoutAReplyDueALaterAnswerOrTheTimeLimitAccepts) {
     pass(Requests::timeLimit);
     serverSends(s2c_message_err{.type = "operate_building", .errcode = 1});
     pass(0.1);
-    EXPECT_THAT(happened, ElementsAre("b accepted", "b over", "undo b"));
+    EXPECT_THAT(happened, ElementsAre("b accepted", "undo b", "b over"));
 }
 
 TEST_F(RequestsTest, AServerWithoutEmptyAnswersRefusesTheRightRequest) {
@@ -126,6 +128,8 @@ TEST_F(RequestsTest, AServerWithoutEmptyAnswersRefusesTheRightRequest) {
         if (packet.find("refused") != std::string::npos) serverSends(s2c_message_err{.type = asked.type, .errcode = 1});
     }
     pass(Requests::timeLimit + 1);
+    serverSends(s2c_heart_beat{});
+    pass(0.1);
     EXPECT_THAT(happened, ElementsAre("a accepted", "a over", "undo refused", "refused over", "c accepted", "c over"));
 }
 
@@ -134,10 +138,46 @@ TEST_F(RequestsTest, ALostReplyDoesNotShiftTheLaterOnes) {
     requests->request(c2s_role_find_match{}).answeredBy<s2c_fight_data>().accepted(window, note("found"));
     serverSends(s2c_fight_data{});
     pass(Requests::timeLimit + 1);
+    EXPECT_FALSE(requests->isPending<c2s_role_change_name>());
     askForName("b");
     serverSends(s2c_role_change_name{.name = "x"});
     pass(0.1);
     EXPECT_THAT(happened, ElementsAre("found", "b is x"));
+}
+
+TEST_F(RequestsTest, WhatSpendsWaitsForWhateverDecidesItsWare) {
+    requests->sayToWait = note("wait");
+    const auto asked = [this] {
+        std::vector<std::string> packets, keys;
+        server->poll(packets);
+        for (const std::string& packet : packets) {
+            message each;
+            if (decode(packet, each)) keys.push_back(each.type);
+        }
+        return keys;
+    };
+    const auto buy = [&] {
+        requests->request(c2s_card_pvp_shopbuy{1}).spends({GOLD, 10}).undo(note("undo")).finally(window, note("over"));
+        pass(0);
+    };
+    requests->request(c2s_card_pvp_shoprefresh{});
+    requests->request(c2s_card_pvp_shop{});
+    buy();
+    EXPECT_THAT(happened, ElementsAre("wait", "undo", "over"));
+    EXPECT_EQ(gold, 100);
+    pass(Requests::timeLimit + 1);
+    buy();
+    EXPECT_THAT(asked(), ElementsAre("card_pvp_shoprefresh", "card_pvp_shop", "heart_beat"));
+    serverSends(s2c_heart_beat{});  // the list is lost, and nobody waits for it for ever
+    pass(0.1);
+    buy();
+    EXPECT_THAT(asked(), ElementsAre("card_pvp_shopbuy"));
+    EXPECT_EQ(gold, 90);
+
+    requests->request(c2s_get_attach{1});
+    requests->request(c2s_get_attach{2});
+    requests->request(c2s_get_attach{1});
+    EXPECT_THAT(asked(), ElementsAre("get_attach", "get_attach"));
 }
 
 TEST_F(RequestsTest, WhatTheServerHasCountedSinceIsNotGivenBack) {

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string_view>
+
+// Which answers a request waits for, so that nobody pays twice or for something else.
+
+// Does `next` spend or exchange something, and does the answer to `earlier` decide what that costs or brings?
+bool decides(std::string_view earlier, std::string_view next);
+
+// Is it for something that is wanted once? Then a second one like it waits, while others of its key don't.
+bool isWantedOnce(std::string_view key);
