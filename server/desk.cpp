@@ -1,19 +1,19 @@
 #include "server/desk.h"
 
+#include <algorithm>
 #include <exception>
 #include <stdexcept>
 
 #include "common/calendar.h"
 #include "core/log.h"
 #include "messages/account.h"
-#include "server/store/dates.h"
 #include "server/world.h"
 
 namespace server {
 
-std::optional<NewDay> dayBegunIn(Span span, int dayAhead) {
+std::optional<NewDay> dayBegunIn(Span span, const DaysAhead& daysAhead) {
     const Date before = dateOf(span.from), today = dateOf(span.now);
-    if (today == before || dayOf(span.now) == dayAhead) return std::nullopt;
+    if (today == before || std::ranges::count(daysAhead, dayOf(span.now))) return std::nullopt;
     return NewDay{.newMonth = !today.inMonthOf(before)};
 }
 

@@ -10,6 +10,7 @@
 
 #include "messages/role.h"
 #include "server/session.h"
+#include "server/store/dates.h"
 
 namespace server {
 
@@ -22,7 +23,7 @@ struct NewDay {
     bool newMonth = false;
 };
 // A day that has begun before, while the clock was ahead, doesn't begin again.
-std::optional<NewDay> dayBegunIn(Span span, int dayAhead);
+std::optional<NewDay> dayBegunIn(Span span, const DaysAhead& daysAhead);
 
 // Who serves which request, and who wants to hear of what. A feature signs up in its `serveX(Desk&)`; no hook may
 // count on running before or after another of its kind. All run inside a unit of work (see World::work).

@@ -28,20 +28,24 @@ struct WorldTime {
 
     std::int64_t id = onlyId, second = 0;
     std::vector<std::int64_t> online;
-    int dayAhead = 0;  // has begun while the clock was ahead
+    DaysAhead daysAhead;
 
     static void each(auto& self, auto&& field) {
         field("id", self.id);
         field("second", self.second);
         field("online", self.online);
-        field("dayAhead", self.dayAhead);
+        field("daysAhead", self.daysAhead);
     }
 };
 
+WorldTime savedTime(World& world) {
+    const WorldTime* saved = world.records<WorldTime>().find(WorldTime::onlyId);
+    return saved ? *saved : WorldTime{};
+}
+
 // An account may have been worked out further, by a server whose clock was ahead.
 std::int64_t lastSecondOf(World& world) {
-    const WorldTime* saved = world.records<WorldTime>().find(WorldTime::onlyId);
-    std::int64_t last = saved ? saved->second : 0;
+    std::int64_t last = savedTime(world).second;
     for (const Account* account : world.accounts.all()) last = std::max(last, account->village.serverTick);
     return last ? last : world.now();
 }
@@ -125,9 +129,8 @@ GameServer::GameServer(const Clock& clock, Random random, const std::filesystem:
 
 // Whoever was here when the server died counts as away from this start on: nobody could have come by in between.
 void GameServer::noteWhoWasHere() {
-    if (const WorldTime* saved = records<WorldTime>().find(WorldTime::onlyId))
-        for (const std::int64_t id : saved->online)
-            if (Account* account = accounts.change(id)) account->last_logout_time = now();
+    for (const std::int64_t id : savedTime(*this).online)
+        if (Account* account = accounts.change(id)) account->last_logout_time = now();
 }
 
 // Moves the dates of a world that is ahead of the clock, unless the clock has plainly lost its date.
@@ -136,8 +139,9 @@ void GameServer::followTheClock() {
     if (date >= reached || date < earliestDate || !online_.empty()) return;
     devLog("the clock was set back by {} seconds, and the world's dates with it", reached - date);
     store.moveDates({.now = date, .seconds = reached - date});
-    WorldTime time{.second = date, .dayAhead = dayAhead(reached, date)};
-    if (const WorldTime* saved = records<WorldTime>().find(time.id)) time.online = saved->online;
+    WorldTime time = savedTime(*this);
+    time.second = date;
+    noteDayAhead(time.daysAhead, reached, date);
     records<WorldTime>().put(std::move(time));
     lastSecond_ = date;
     runOnFrom(date);
@@ -216,8 +220,7 @@ void GameServer::everySecond() {
     passTimeOfSomePlayers();
     if (clock.unixSeconds() >= lastSecond_) runOnFrom(lastSecond_);
     runDue(clock.steady());
-    const WorldTime* time = records<WorldTime>().find(WorldTime::onlyId);
-    if (const auto day = dayBegunIn(span, time ? time->dayAhead : 0))
+    if (const auto day = dayBegunIn(span, savedTime(*this).daysAhead))
         for (const auto& hook : desk.hooks.worldsDay) work([&] { hook(*this, *day); });
     for (const auto& hook : desk.hooks.worldTime) work([&] { hook(*this, span); });
     try {
@@ -236,10 +239,11 @@ void GameServer::passTimeOfSomePlayers() {
 }
 
 void GameServer::save() {
-    const WorldTime* saved = records<WorldTime>().find(WorldTime::onlyId);
-    WorldTime time{.second = lastSecond_, .dayAhead = saved ? saved->dayAhead : 0};
+    WorldTime time = savedTime(*this);
+    const auto before = std::exchange(time.online, {});
     for (const auto& [id, session] : online_) time.online.push_back(id);
-    if (store.hasChanges() || (saved && saved->online != time.online)) records<WorldTime>().put(std::move(time));
+    time.second = lastSecond_;
+    if (store.hasChanges() || time.online != before) records<WorldTime>().put(std::move(time));
     store.save();
 }
 

@@ -149,7 +149,7 @@ void World::letTimePass(Account& account) {
 
 void World::passTimeOf(Session& session) {
     const Span span{session.account->village.serverTick, now()};
-    if (const auto day = dayBegunIn(span, session.account->dayAhead))
+    if (const auto day = dayBegunIn(span, session.account->daysAhead))
         for (const auto& hook : desk.hooks.dayBegins) hook(session, *day);
     letVillageWork(session, span.now);
     for (const auto& hook : desk.hooks.timePasses) hook(session, span);

@@ -15,6 +15,7 @@
 #include "player/reward/sign_in.h"
 #include "player/village.h"
 #include "server/figures.h"
+#include "server/store/dates.h"
 #include "server/store/subjects.h"
 
 namespace server {
@@ -67,7 +68,7 @@ struct Account {
     std::vector<p_troop_info> clan_troop;
     std::optional<p_clan_brief> clan;
 
-    int dayAhead = 0;                  // has begun for him while the clock was ahead, so it doesn't begin again
+    DaysAhead daysAhead;
     int guideStep = 1;                 // of the beginners' tutorial
     std::vector<p_guide_step> guides;  // the optional ones
 
@@ -111,7 +112,7 @@ struct Account {
         field("boughtSlots", self.boughtSlots);
         field("clan_troop", self.clan_troop);
         field("clan", self.clan);
-        field("dayAhead", self.dayAhead);
+        field("daysAhead", self.daysAhead);
         field("guideStep", self.guideStep);
         field("guides", self.guides);
         field("village", self.village);

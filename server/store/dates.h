@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "core/type_layout.h"
 
@@ -16,10 +17,12 @@ struct SetBack {
     std::int64_t seconds = 0;  // by which the world was ahead of it
 };
 
-int dayOf(std::int64_t moment);  // its date as one number
-// The day that had begun too early, so that it doesn't begin again. 0 for one that is farther than a month: by then
-// nobody would know why its gifts don't come.
-int dayAhead(std::int64_t reached, std::int64_t now);
+// Days, as one number each, that have begun while the clock was ahead, so that they don't begin again.
+using DaysAhead = std::vector<int>;
+int dayOf(std::int64_t moment);
+// Takes in the day that the world had reached, unless it is farther than a month: by then nobody would know why its
+// gifts don't come.
+void noteDayAhead(DaysAhead& days, std::int64_t reached, std::int64_t now);
 
 // No other number that is saved is as large as a date, in seconds or milliseconds. The ids end before it.
 constexpr std::int64_t earliestDate = 1'000'000'000;

@@ -137,3 +137,28 @@ TEST_F(ClockTest, WhoeverWasHereWhenTheServerDiedHasBeenAwaySinceThen) {
     logIn();
     EXPECT_EQ(defences(), 1);
 }
+
+TEST_F(ClockTest, NoGiftComesTwiceHoweverOftenTheClockWasWrong) {
+    const int untilMidnight = static_cast<int>(nextMidnight(clock.unixSeconds()) - clock.unixSeconds());
+    clock.advance(untilMidnight - 3 * hour);
+    ann = logIn().base.id;
+    EXPECT_TRUE(signsIn());
+    const struct {
+        std::int64_t ahead;
+        bool bringsGift;
+    } visits[]{{8 * hour, true}, {2, false}, {secondsADay + 8 * hour, true}, {8 * hour, false}, {2, false}};
+    for (const auto& [ahead, bringsGift] : visits) {
+        SCOPED_TRACE(ahead);
+        restartWithClock(ahead);
+        logIn();
+        pass(1);
+        EXPECT_EQ(signsIn(), bringsGift);
+        restartWithClock(0);
+        logIn();
+        EXPECT_FALSE(signsIn());
+    }
+    for (const bool isNew : {false, false, true}) {
+        pass(secondsADay);
+        EXPECT_EQ(signsIn(), isNew);
+    }
+}
