@@ -8,7 +8,15 @@ namespace {
 
 bool isOn(const char* variable) { return ofProcess(variable) == "yes"; }
 
+// It holds the key to the player's village, also in copies of older settings.
+void closeToOthers(const std::filesystem::path& folder) {
+    std::error_code error;
+    create_directories(folder, error);
+    permissions(folder, std::filesystem::perms::owner_all, error);
+}
+
 void play() {
+    closeToOthers(Files::dataFolder());
     showRoutineLog(isOn("KPNX_DEVELOPER"));
     SystemClock clock;
     Client client(clock, Random::fromDevice(),

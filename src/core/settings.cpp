@@ -28,6 +28,8 @@ std::variant<Json, FileFault> read(const std::filesystem::path& file) {
         return all;
     } catch (const Json::parse_error& fault) {
         return FileFault{file, lineOf(*text, fault.byte ? fault.byte - 1 : 0)};
+    } catch (const Json::out_of_range&) {  // a number that is too large: nobody knows where
+        return FileFault{file, 1};
     }
 }
 

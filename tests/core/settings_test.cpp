@@ -37,11 +37,10 @@ TEST_F(SettingsTest, OutliveTheRun) {
 }
 
 TEST_F(SettingsTest, ADamagedFileIsNamedByLineAndStaysAsItIs) {
-    const std::vector<std::pair<std::string, int>> cases{{"{\n\"SystemTraining\": 2,\n\"Play", 3},
-                                                         {"{\n\"a\": 1\n\"b\": 2\n}", 3},
-                                                         {"{\n\"a\": 1,\n\n\"b\": null}", 4},
-                                                         {"[1, 2]", 1},
-                                                         {"", 1}};
+    const std::vector<std::pair<std::string, int>> cases{
+        {"{\n\"SystemTraining\": 2,\n\"Play", 3}, {"{\n\"a\": 1\n\"b\": 2\n}", 3},
+        {"{\n\"a\": 1,\n\n\"b\": null}", 4},      {"[1, 2]", 1},
+        {"{\"ServerPort\": 1e999}", 1},           {"", 1}};
     for (const auto& [damaged, line] : cases) {
         writeWholeFile(file, damaged);
         const LogCapture log;
