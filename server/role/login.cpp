@@ -7,6 +7,7 @@
 
 #include "messages/account.h"
 #include "messages/building.h"
+#include "server/fight/fight.h"
 #include "server/role/role_info.h"
 #include "server/village/start_village.h"
 #include "server/world.h"
@@ -47,13 +48,17 @@ std::string firstName(const Accounts& accounts, std::int64_t id) {
     return name;
 }
 
+s2c_role_info wholeAccount(Session& session) {
+    s2c_role_info info = roleInfo(*session.account);
+    for (const auto& hook : session.world.desk.hooks.roleInfo) hook(session, info);
+    return info;
+}
+
 void tellAccount(Session& session) {
     const Account& account = *session.account;
-    s2c_role_info info = roleInfo(account);
-    for (const auto& hook : session.world.desk.hooks.roleInfo) hook(session, info);
     session.reply(s2c_account_login{account.village.serverTick});
     session.push(s2c_role_new_guilde{{account.guideStep}});  // the tutorial begins with the first village
-    session.push(info);
+    session.push(wholeAccount(session));
     session.push(s2c_building_index{account.village.buildModel.nextBuildServerId - 1});
 }
 
@@ -63,6 +68,13 @@ void enter(Session& session, std::int64_t id) {
     world.arrive(session, id);
     if (!world.workFor(id, tellAccount)) return sendAway(session, DAMAGED);
     for (const auto& hook : world.desk.hooks.afterLogin) world.workFor(id, hook);
+}
+
+void answerHeartBeat(Session& session, const c2s_heart_beat& request) {
+    const Account* account = session.account;
+    if (!request.whole || !account || openFightOf(session.world, account->id))
+        return session.reply(s2c_heart_beat{session.now()});
+    session.reply(s2c_heart_beat{account->village.serverTick, encode(wholeAccount(session))});
 }
 
 }  // namespace
@@ -105,7 +117,7 @@ void serveLogin(Desk& desk) {
     desk.on<c2s_account_connect>(connect);
     desk.on<c2s_account_login>(askForLogin);
     desk.on<c2s_account_logout>([](Session& session, const auto&) { session.state = State::Leaving; });
-    desk.on<c2s_heart_beat>([](Session& session, const auto&) { session.reply(s2c_heart_beat{session.now()}); });
+    desk.on<c2s_heart_beat>(answerHeartBeat);
 }
 
 }  // namespace server

@@ -106,11 +106,13 @@ void tellArmy(Session& session) {
     session.push(s2c_role_train_sync{village.armyCampMgr.troopList, queuesOf(village)});
 }
 
-void confirmArmy(Session& session, std::int64_t now) {
-    const auto& barracks = session.account->village.barrackMgr.barrackList;
-    const bool somebodyLeft = std::ranges::any_of(
-        barracks, [&](const auto& entry) { return entry.second.troopQueue.startTime == (now - secondsToWalk) * 1000; });
-    if (somebodyLeft) tellArmy(session);
+void confirmArmy(Session& session, std::int64_t before) {
+    const Village& village = session.account->village;
+    const bool somebodyHasArrived = std::ranges::any_of(village.barrackMgr.barrackList, [&](const auto& entry) {
+        const std::int64_t arrival = entry.second.troopQueue.startTime / 1000 + secondsToWalk;
+        return arrival > before && arrival <= village.serverTick;
+    });
+    if (somebodyHasArrived) tellArmy(session);
 }
 
 void serveArmy(Desk& desk) {

@@ -30,14 +30,6 @@ void clearObstacle(Session& session, int serverId) {
     session.push(s2c_obstacle_inc_gem{serverId, gems});
 }
 
-// The job may have ended while the request was on its way. The client heard of that before it has taken its own change
-// back, so it is told again.
-void repeatEnd(Session& session, int serverId, bool removal) {
-    const BuildRecord* record = session.account->village.buildModel.find(serverId);
-    if (removal && !record) session.push(s2c_obstacle_inc_gem{serverId, 0});
-    if (!removal && record && !record->isUpgrading()) session.push(s2c_building_timeover{serverId});
-}
-
 Missing operateUpgrade(Session& session, int serverId, int operate) {
     Village& village = session.account->village;
     const BuildRecord* record = village.buildModel.find(serverId);
@@ -73,16 +65,13 @@ Missing gather(Account& account, int serverId) {
 void operateBuilding(Session& session, const c2s_operate_building& request) {
     Village& village = session.account->village;
     const int first = request.index.empty() ? 0 : request.index.front();
-    const bool upgrade = request.type == "operate_building_upgrade",
-               removal = request.type == "operate_building_remove";
     Missing missing{Missing::Unknown};
-    if (upgrade) missing = operateUpgrade(session, first, request.operate);
-    if (removal) missing = operateRemoval(session, first, request.operate);
+    if (request.type == "operate_building_upgrade") missing = operateUpgrade(session, first, request.operate);
+    if (request.type == "operate_building_remove") missing = operateRemoval(session, first, request.operate);
     if (request.type == "operate_building_gather") missing = gather(*session.account, first);
     if (request.type == "operate_building_accelerate") missing = startBoosts(village, request.index);
     if (request.type == "operate_building_mend") missing = mend(village, request.index);
-    if (!session.refuses(request, missing)) return session.reply(s2c_operate_building{});
-    if ((upgrade || removal) && request.operate != START) repeatEnd(session, first, removal);
+    if (!session.refuses(request, missing)) session.reply(s2c_operate_building{});
 }
 
 void upgradeWalls(Session& session, const c2s_upgrade_building_ex& request) {
@@ -102,11 +91,12 @@ void forgetFractions(Session& session) {
 }  // namespace
 
 void letVillageWork(Session& session, std::int64_t now) {
+    const std::int64_t before = session.account->village.serverTick;
     const Passed passed = passTime(session.account->village, now);
-    count(*session.account, MissionType::Train, 0, passed.trained);
+    count(*session.account, MissionType::Train, 0, static_cast<int>(passed.trained.size()));
     for (const int obstacle : passed.removals) clearObstacle(session, obstacle);
     for (const int building : passed.upgraded) session.push(s2c_building_timeover{building});
-    confirmArmy(session, now);
+    confirmArmy(session, before);
 }
 
 void serveBuildings(Desk& desk) {

@@ -10,9 +10,15 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
+#include "player/overwrites.h"
 #include "player/player.h"
 
 namespace {
+
+// When troops may be requested again, as each unanswered request found it.
+struct FreeToRequest {
+    Overwrites<int, std::int64_t> at;  // by castle
+};
 
 PlayerDonateData& entryOf(Player& player, std::int64_t roleId) {
     return player.of<GuildDonateData>().playerDonateData[roleId];
@@ -103,11 +109,13 @@ void donateTroop(Player& player, std::int64_t roleId, int troopType) {
 }
 
 void requestTroops(Player& player, std::string text, bool skipsCooldown) {
-    const std::int64_t freeAt = player.serverTick + player.requestCDTime;
+    const auto before = player.of<FreeToRequest>().at.note(HOME_CASTLE, player.serverTick + player.requestCDTime);
     resetRequestCDTime(player);
     player.requests.request(c2s_clan_request_troops{HOME_CASTLE, std::move(text), skipsCooldown})
-        .undo([freeAt](Player& later) {
-            later.requestCDTime = static_cast<int>(std::max<std::int64_t>(freeAt - later.serverTick, 0));
+        .undo([before](Player& later) {
+            const auto freeAt = before->takeBack();
+            if (!freeAt) return;
+            later.requestCDTime = static_cast<int>(std::max<std::int64_t>(*freeAt - later.serverTick, 0));
             changed(later, Topic::Clan);
         });
 }

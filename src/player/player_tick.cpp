@@ -3,10 +3,8 @@
 
 #include "common/sane.h"
 #include "player/army/army_camps.h"
-#include "player/army/spells.h"
-#include "player/army/training.h"
 #include "player/building/building_rules.h"
-#include "player/building/storage_rules.h"
+#include "player/comparison.h"
 #include "player/expedition/expeditions.h"
 #include "player/reward/vip.h"
 #include "player/village_time.h"
@@ -37,33 +35,25 @@ void countJobs(BuildRecord& record, int seconds) {
     if (record.removeTime) countDown(*record.removeTime, seconds);
 }
 
-void armyTick(Player& player) {
-    const auto delivered = runProduce(player);
-    for (const auto& [barrack, type, count] : delivered) allocSoldierToArmyCamp(player, type, count, barrack);
-    if (!delivered.empty()) changed(player, Topic::Army, Topic::Training);
-    if (brewStep(player)) changed(player, Topic::Spells);
-}
-
-void researchTick(Player& player) {
-    const auto research = getCurUpgradeTech(player);
-    if (!research || !research->isCompleted) return;
-    const int level = upgradeTechCompleted(player);
-    player.events(ResearchDone{research->type, level});
-    changed(player, Topic::Research);
+void tell(Player& player, const Passed& passed) {
+    if (passed.produced) changed(player, Topic::Buildings);
+    for (const auto& [barrack, type, count] : passed.trained) allocSoldierToArmyCamp(player, type, count, barrack);
+    if (!passed.trained.empty()) changed(player, Topic::Army, Topic::Training);
+    if (passed.brewed) changed(player, Topic::Spells);
+    for (const auto& [type, level] : passed.researched) player.events(ResearchDone{type, level});
+    if (!passed.researched.empty()) changed(player, Topic::Research);
 }
 
 }  // namespace
 
 void playerTick(Player& player) {
     const int seconds = static_cast<int>(std::floor(player.clock.steady() - player.clockAtTick));
-    if (seconds <= 0) return;
+    if (seconds <= 0) return compareWithServer(player, 0);
     player.clockAtTick += seconds;
-    player.serverTick += seconds;
-    coolDown(player, seconds);
+    const Passed passed = passTime(player, player.serverTick + seconds, Jobs::Wait);
     for (auto& [id, record] : player.buildModel.buildList) countJobs(record, seconds);
-    if (produceAll(player, seconds)) changed(player, Topic::Buildings);
-    accelerateTick(player.accelerateTimerList, seconds);
-    armyTick(player);
-    researchTick(player);
+    coolDown(player, seconds);
+    tell(player, passed);
     expeditionTick(player);
+    compareWithServer(player, seconds);
 }

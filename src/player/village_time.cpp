@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "player/army/spells.h"
-#include "player/army/training.h"
 #include "player/building/building_deeds.h"
 #include "player/building/storage_rules.h"
+
+namespace {
 
 bool produceAll(Village& village, int seconds) {
     bool grew = false;
@@ -16,17 +18,17 @@ bool produceAll(Village& village, int seconds) {
     return grew;
 }
 
-namespace {
-
 bool hasRoomFor(const Village& village, int type) {
     return getCurTroopCapacity(village) + housingOf(village, type) <= getTotalTroopCapacity(village);
 }
 
-// Seconds until the next job may end. A boost that runs out only delays an end, so none is missed.
-int secondsToNextEnd(const Village& village, std::int64_t until) {
+// Seconds until the next end. A boost that runs out only delays one, so none is missed.
+int secondsToNextEnd(const Village& village, std::int64_t until, Jobs jobs) {
     double next = static_cast<double>(until - village.serverTick);
+    if (next <= 1) return 1;
     const auto consider = [&](double seconds) { next = std::min(next, std::max(std::ceil(seconds), 1.0)); };
     for (const auto& [id, record] : village.buildModel.buildList) {
+        if (jobs == Jobs::Wait) break;
         if (record.isUpgrading()) consider(record.upgradeTime);
         if (record.isRemoving()) consider(*record.removeTime);
     }
@@ -55,18 +57,18 @@ void endJobs(Village& village, int seconds, Passed& passed) {
 
 }  // namespace
 
-Passed passTime(Village& village, std::int64_t until) {
+Passed passTime(Village& village, std::int64_t until, Jobs jobs) {
     Passed passed;
     while (village.serverTick < until) {
-        const int seconds = secondsToNextEnd(village, until);
+        const int seconds = secondsToNextEnd(village, until, jobs);
         village.serverTick += seconds;
-        produceAll(village, seconds);
-        endJobs(village, seconds, passed);
+        passed.produced |= produceAll(village, seconds);
+        if (jobs == Jobs::End) endJobs(village, seconds, passed);
         accelerateTick(village.accelerateTimerList, seconds);
-        passed.trained += static_cast<int>(runProduce(village).size());
-        brewStep(village);
+        std::ranges::copy(runProduce(village), std::back_inserter(passed.trained));
+        passed.brewed |= brewStep(village);
         if (const auto research = getCurUpgradeTech(village); research && research->isCompleted)
-            upgradeTechCompleted(village);
+            passed.researched.push_back({research->type, upgradeTechCompleted(village)});
     }
     return passed;
 }

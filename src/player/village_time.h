@@ -1,16 +1,21 @@
 #pragma once
 
+#include "player/army/training.h"
 #include "player/village.h"
-
-// Every producer that isn't being upgraded works for so many seconds. True when a stock grew.
-bool produceAll(Village& village, int seconds);
 
 // What happened while nobody looked.
 struct Passed {
-    std::vector<int> upgraded;  // buildings
-    std::vector<int> removals;  // obstacles whose time is over; they still stand
-    int trained = 0;            // troops that went to the camps
+    std::vector<int> upgraded;             // buildings
+    std::vector<int> removals;             // obstacles whose time is over; they still stand
+    std::vector<Delivery> trained;         // troops that went to the camps
+    std::vector<p_technology> researched;  // with the new levels
+    bool brewed = false;                   // a spell became ready
+    bool produced = false;                 // a stock grew
 };
 
-// Lets time pass up to a moment without a client's help: jobs end, troops and spells come out, research is done.
-Passed passTime(Village& village, std::int64_t until);
+// Upgrades and removals end by themselves on the server. The client waits for its word, and counts them down itself.
+enum class Jobs { End, Wait };
+
+// Lets time pass up to a moment: producers work, jobs end, troops and spells come out, research is done. Each end falls
+// on its own second, so a second or a night at once come to the same.
+Passed passTime(Village& village, std::int64_t until, Jobs jobs = Jobs::End);

@@ -199,9 +199,10 @@ TEST_F(ClanFlowTest, TroopsGoFromCampToCastleWithinTheLimits) {
     EXPECT_EQ(ann.player.clanTroopList.begin()->second, given);
 
     ann.player.requestCDTime = 30;
-    requestTroops(ann.player, "再来", false);
+    for (int taps = 0; taps < 2; ++taps) requestTroops(ann.player, "再来", false);
     settle();
-    EXPECT_EQ(ann.player.requestCDTime, 30) << "a refused request starts no cooldown";
+    ann.timers.step(0.1);
+    EXPECT_EQ(ann.player.requestCDTime, 30) << "refused requests start no cooldown";
     requestTroops(ann.player, "再来", true);
     settle();
     EXPECT_EQ(ann.player.gem, 100 - priceOfRequest(jq_request_cd - 2));

@@ -132,6 +132,21 @@ TEST_F(FriendsFlowTest, AMessageThatComesBeforeTheListOfFriendsIsKeptOnce) {
     EXPECT_THAT(threadOf(ann, ben), ElementsAre("<early"));
 }
 
+TEST_F(FriendsFlowTest, ANewDayKeepsWhatIsUnreadAndTheGiftThatIsOnItsWay) {
+    add(ann, ben.id);
+    write(ben, ann, "unread");
+    ann.client->link->stalled = true;
+    giveEnergy(ann.player(), ben.id);
+    settle(24 * 3600);
+    const FriendInfo& shown = ann.of<Friends>().friendList.at(ben.id);
+    EXPECT_EQ(shown.friendMsgCount, 1);
+    EXPECT_TRUE(shown.friendSendVit);
+    ann.client->link->stalled = false;
+    settle();
+    EXPECT_TRUE(shown.friendSendVit);
+    EXPECT_EQ(server.accounts.find(ann.id)->of<server::Friendships>().giftedToday, std::vector{ben.id});
+}
+
 TEST_F(FriendsFlowTest, ACallForRescueNamesAnotherMasterByHisId) {
     for (const std::string& text :
          std::vector<std::string>{"", ";x", "1.5;x", "-3;x", "0", std::to_string(ann.id) + ";me"})

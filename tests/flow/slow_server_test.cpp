@@ -49,12 +49,19 @@ protected:
         client.link->stalled = false;
         for (int i = 0; i < 2; ++i) client.exchange();
     }
-    // Refunds are spread over the storages in their own way: only the totals must agree.
+    // Refunds are spread over the storages in their own way: only the totals must agree. Of what mines hold, whole
+    // units are told, so one may be a unit ahead.
     void expectSame() {
         const Village& theirs = client.account().village;
         ASSERT_EQ(getAllResourse(player.buildModel.buildList), getAllResourse(theirs.buildModel.buildList));
-        for (auto& [id, record] : player.buildModel.buildList)
-            if (record.bId == TOWN_HALL || resourceOfStorage(record.bId)) record = theirs.buildModel.buildList.at(id);
+        for (auto& [id, record] : player.buildModel.buildList) {
+            const BuildRecord& other = theirs.buildModel.buildList.at(id);
+            if (record.bId == TOWN_HALL || resourceOfStorage(record.bId)) record = other;
+            if (const int resource = resourceOfProducer(record.bId)) {
+                EXPECT_NEAR(record.stock(resource), other.stock(resource), 1) << record.bId;
+                record.stock(resource) = other.stock(resource);
+            }
+        }
         ::expectSame(player, theirs);
     }
     void sync() {
@@ -176,15 +183,95 @@ TEST_P(SlowServer, ASecondTapOnFinishPaysNothingMore) {
     client.exchange();
     stall();
     does(quickCompletedSpells(player));
-    does(quickCompletedSpells(player));
+    for (const Missing missing :
+         {quickCompletedSpells(player), addCreateSpell(player, 5000), removeCreateSpell(player, 5000)})
+        EXPECT_EQ(missing.what, Missing::Unanswered);
     arrive();
     EXPECT_TRUE(client.refusals.empty());
 
     does(addCreateSpell(player, 5000));
+    EXPECT_EQ(quickCompletedSpells(player).what, Missing::Unanswered) << "it would pay for what isn't queued yet";
+    client.exchange();
     does(quickCompletedSpells(player));
     arrive();
     EXPECT_EQ(player.spellFactory.spellCompletedList.at(0).num, 2);
     expectSame();
+}
+
+TEST_P(SlowServer, ASleepOfAnyLengthEndsWithTheSameVillage) {
+    const int factory = add(SPELL_FACTORY, 3), mine = add(GOLD_MINE, 4), boosted = add(WATER_COLLECTOR, 8);
+    const int barracks = player.buildModel.firstOf(BARRACK)->serverId, second = add(BARRACK, 1);
+    for (int i = 0; i < 3; ++i) add(ARMY_CAMP, 6);
+    add(LABORATORY, 1);
+    for (const bool clientAlone : {true, false})
+        for (const int seconds : {3, 70, 1800, 90'000}) {
+            SCOPED_TRACE(testing::Message() << seconds << " s, " << (clientAlone ? "client alone" : "both"));
+            for (const int resource : {GOLD, WATER}) client.give({resource, 100'000});
+            for (Village* village : client.villages()) {
+                for (auto& [id, barrack] : village->barrackMgr.barrackList) barrack.troopQueue = {};
+                village->spellFactory.spellCreatingList = {};
+                village->armyCampMgr.troopList.clear();
+                village->spellFactory.spellCompletedList.clear();
+                village->buildModel.find(mine)->lev = 4;
+                village->buildModel.find(mine)->gold = village->buildModel.find(boosted)->water = 0;
+                village->accelerateTimerList.clear();
+            }
+            does(upgradeBuild(player, mine));
+            does(trainSoldiers(player, barracks, 1, 20));
+            does(trainSoldiers(player, second, 1, 20));
+            does(addCreateSpell(player, 5000, 3));
+            does(accelerate(player, factory));
+            does(accelerate(player, boosted));
+            client.pass(2);
+            for (int left = seconds; left > 0 && clientAlone; left -= 10) {
+                clock.advance(std::min(left, 10));
+                server.step();
+            }
+            if (!clientAlone) clock.advance(seconds);
+            client.pass(3);
+            expectSame();
+            client.pass(building(mine).upgradeTime + 2);
+            expectSame();
+        }
+}
+
+TEST_P(SlowServer, DeedsThatCrossEachOtherLeaveBothSidesAlike) {
+    const int mine = add(GOLD_MINE, 5), cannon = add(CANNON, 1),
+              barracks = player.buildModel.firstOf(BARRACK)->serverId;
+    const auto fillStorages = [&] {
+        const int room = getAllRam(player.buildModel.buildList)[0] - player.gold;
+        player.requests.request(c2s_shop_resource{.type = GOLD, .param = room});
+    };
+    const std::map<std::string, std::function<void()>> cases{
+        {"a mine is collected while a purchase fills the storages",
+         [&] {
+             for (Village* village : client.villages()) village->buildModel.find(mine)->gold = 400;
+             fillStorages();
+             does(gatherResourse(player, mine));
+         }},
+        {"the barracks is upgraded while troops are asked for",
+         [&] {
+             does(trainSoldiers(player, barracks, 1, 2));
+             does(upgradeBuild(player, barracks));
+         }},
+        {"a job is finished just as it ends, and the next one begins", [&] {
+             client.link->stalled = false;
+             does(upgradeBuild(player, cannon));
+             client.pass(building(cannon).upgradeTime - 1);
+             stall();
+             does(completedBuild(player, cannon));
+             client.pass(3);
+             does(upgradeBuild(player, cannon));
+         }}};
+    for (const auto& [name, deeds] : cases) {
+        SCOPED_TRACE(name);
+        stall();
+        deeds();
+        playerTick(player);  // a frame
+        arrive();
+        client.pass(3);
+        expectSame();
+    }
 }
 
 TEST_P(SlowServer, ASyncLosesNoSpellAndDoublesNone) {

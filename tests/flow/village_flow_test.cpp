@@ -214,6 +214,7 @@ TEST_F(VillageFlow, SpellsAreBrewedAndResearchRaisesThem) {
     client.pass(240);
     EXPECT_EQ(numOf(player.spellFactory.spellCompletedList, 5000), 1);
     EXPECT_FALSE(addCreateSpell(player, 5000));
+    client.exchange();
     EXPECT_FALSE(quickCompletedSpells(player));
     client.exchange();
     EXPECT_EQ(numOf(player.spellFactory.spellCompletedList, 5000), 2);

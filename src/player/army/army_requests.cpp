@@ -36,26 +36,27 @@ struct Synced {
     std::set<int> buildings;
 };
 
-// The buildings whose work is to be finished for gems, until the server has answered.
-struct Finishing {
-    std::set<int> buildings;
-};
+// What is finished for gems is the queue as the server has it. So nothing else may be on its way to the same building:
+// it would be paid for unseen, or be finished on one side only.
+Missing mustWait(const Player& player, const c2s_building_produce& next) {
+    const bool undecided = player.requests.isPending<c2s_building_produce>([&](const auto& asked) {
+        return asked.index == next.index && (asked.operate == FINISH || next.operate == FINISH);
+    });
+    return undecided ? Missing{Missing::Unanswered} : Missing{};
+}
 
-// A second tap before the answer asks nothing: it would be refused, or pay for what has been queued since.
 Missing askToFinish(Player& player, const c2s_building_produce& message, double seconds) {
-    std::set<int>& finishing = player.of<Finishing>().buildings;
-    if (finishing.contains(message.index)) return {};
-    if (const Missing missing = checkResourseEnough(player, {GEM, countTimeNeedGem(seconds)})) return missing;
-    finishing.insert(message.index);
-    player.requests.request(message).finally(
-        player.life, [&player, building = message.index] { player.of<Finishing>().buildings.erase(building); });
-    return {};
+    if (const Missing missing = mustWait(player, message)) return missing;
+    const Missing missing = checkResourseEnough(player, {GEM, countTimeNeedGem(seconds)});
+    if (!missing) player.requests.request(message);
+    return missing;
 }
 
 using QueueOf = std::function<ProductionQueue&(Player&)>;
 
 // Asks to cancel what `unqueue` takes out of a queue at once.
-void cancel(Player& player, const c2s_building_produce& message, const QueueOf& queueOf, auto&& unqueue) {
+Missing cancel(Player& player, const c2s_building_produce& message, const QueueOf& queueOf, auto&& unqueue) {
+    if (const Missing missing = mustWait(player, message)) return missing;
     const auto taken = std::make_shared<ProductionQueue::Part>(queueOf(player).partOf(message.class_, message.count));
     const PursesBefore purses(player);
     unqueue();
@@ -70,13 +71,16 @@ void cancel(Player& player, const c2s_building_produce& message, const QueueOf& 
             queueOf(later).take(message.class_, message.count);
         });
     changed(player, Topic::Training, Topic::Spells, Topic::Account);
+    return {};
 }
 
 }  // namespace
 
 Missing trainSoldiers(Player& player, int serverId, int type, int count) {
+    const auto message = production(troops, serverId, ADD, type, count);
+    if (const auto missing = mustWait(player, message)) return missing;
     if (const auto missing = canAddSoldier(player, serverId, type, count)) return missing;
-    player.requests.request(production(troops, serverId, ADD, type, count));
+    player.requests.request(message);
     return {};
 }
 
@@ -85,9 +89,8 @@ Missing cancelTraining(Player& player, int serverId, int type, int count) {
     count = std::min(count, barrack ? barrack->troopQueue.numOf(type) : 0);
     if (count <= 0) return {Missing::Unknown};
     const QueueOf queue = [serverId](Player & own) -> auto& { return own.barrackMgr.barrackList[serverId].troopQueue; };
-    cancel(player, production(troops, serverId, CANCEL, type, count), queue,
-           [&] { unqueueSoldiers(player, serverId, type, count); });
-    return {};
+    return cancel(player, production(troops, serverId, CANCEL, type, count), queue,
+                  [&] { unqueueSoldiers(player, serverId, type, count); });
 }
 
 Missing quickCompleted(Player& player, int serverId) {
@@ -98,9 +101,11 @@ Missing quickCompleted(Player& player, int serverId) {
 }
 
 Missing addCreateSpell(Player& player, int type, int count) {
+    const auto message = production(spells, factoryId(player), ADD, type, count);
+    if (const Missing missing = mustWait(player, message)) return missing;
     const PursesBefore purses(player);
     if (const Missing missing = queueSpells(player, type, count)) return missing;
-    purses.spentOn(player.requests.request(production(spells, factoryId(player), ADD, type, count)))
+    purses.spentOn(player.requests.request(message))
         .undo([=](Player& later) {
             const int brewed = count - later.spellFactory.spellCreatingList.take(type, count);
             takeTroops(later.spellFactory.spellCompletedList, type, brewed);
@@ -118,9 +123,8 @@ Missing removeCreateSpell(Player& player, int type, int count) {
     count = std::min(count, player.spellFactory.spellCreatingList.numOf(type));
     if (count <= 0) return {Missing::Unknown};
     const QueueOf queue = [](Player & own) -> auto& { return own.spellFactory.spellCreatingList; };
-    cancel(player, production(spells, factoryId(player), CANCEL, type, count), queue,
-           [&] { unqueueSpells(player, type, count); });
-    return {};
+    return cancel(player, production(spells, factoryId(player), CANCEL, type, count), queue,
+                  [&] { unqueueSpells(player, type, count); });
 }
 
 Missing quickCompletedSpells(Player& player) {
@@ -162,7 +166,9 @@ void setTrainInfo(Player& player, const std::vector<p_train_queue>& queues) {
 namespace {
 
 void recvTroops(Player& player, const s2c_building_produce& reply) {
-    if (reply.operate == ADD) queueSoldiers(player, reply.index, reply.class_, saneCount(reply.count));
+    const BuildRecord* barracks = player.buildModel.find(reply.index);
+    const bool givenUp = barracks && barracks->isUpgrading();  // and paid back, when the upgrade began
+    if (reply.operate == ADD && !givenUp) queueSoldiers(player, reply.index, reply.class_, saneCount(reply.count));
     Barrack* barrack = reply.operate == FINISH ? player.barrackMgr.getBarrack(reply.index) : nullptr;
     if (barrack)
         for (const auto& [from, type, count] : finishQueue(player, *barrack))

@@ -21,8 +21,8 @@ struct Known {
     int serverId = 0;  // follows a change of its index; 0 once the building itself was refused
     std::weak_ptr<void> creation;
     std::shared_ptr<Job> running;
-    std::vector<std::shared_ptr<Job>> paidFor;  // finished for gems: "building_timeover" still comes for each
-    std::weak_ptr<Job> cancelled;               // while the cancelling is unanswered
+    // Ended by the player, for as long as that is unanswered: "building_timeover" may still come for each.
+    std::vector<std::weak_ptr<Job>> ended;
 };
 using Building = std::shared_ptr<Known>;
 
@@ -125,6 +125,7 @@ private:
         return [building = building_, upgrade = before_.upgradeTime, removal = before_.removeTime, end = now_](
                    const Player& player, BuildRecord& record, const std::shared_ptr<Job>& job) {
             building->running = job;
+            std::erase_if(building->ended, [&](const auto& ended) { return ended.lock() == job; });
             if (upgrade > 0) record.upgradeTime = std::max(upgrade - secondsSince(player, end), 1);
             if (removal) record.removeTime = std::max(*removal - secondsSince(player, end), 0);
         };
@@ -133,9 +134,8 @@ private:
     void ofFinishedJob() {
         const auto job = endJob();
         const bool upgrade = before_.isUpgrading();
-        if (upgrade) building_->paidFor.push_back(job);
-        add([building = building_, job, upgrade, resume = resuming()](Player& player, BuildRecord& record) {
-            std::erase(building->paidFor, job);
+        if (upgrade) building_->ended.push_back(job);
+        add([job, upgrade, resume = resuming()](Player& player, BuildRecord& record) {
             if (job->over) return;
             if (upgrade) --record.lev;
             if (!job->refused)
@@ -147,15 +147,14 @@ private:
 
     void ofCancelledJob() {
         const auto job = endJob();
-        if (before_.isUpgrading()) building_->cancelled = job;
+        if (before_.isUpgrading()) building_->ended.push_back(job);
         if (!after_)
             steps_.push_back([building = building_, erased = before_](Player& player) {
                 if (!building->serverId) return;
                 BuildRecord& record = player.buildModel.buildList[building->serverId] = erased;
                 record.upgradeTime = 0;
             });
-        add([building = building_, job, resume = resuming()](Player& player, BuildRecord& record) {
-            if (building->cancelled.lock() == job) building->cancelled.reset();
+        add([job, resume = resuming()](Player& player, BuildRecord& record) {
             if (job->over)
                 ++record.lev;
             else if (!job->refused)
@@ -255,6 +254,8 @@ Undo undoOfNewBuilding(Player& player, int serverId) {
     };
 }
 
+void forgetAnswered(Player& player) { player.of<Unanswered>() = {}; }
+
 bool hasSureIndex(const Player& player, int serverId) {
     const auto& buildings = player.of<Unanswered>().buildings;
     const auto unconfirmed = [](const auto& entry) { return !entry.second->creation.expired(); };
@@ -267,15 +268,11 @@ bool endsEarlierJob(Player& player, int serverId) {
     const auto found = buildings.find(serverId);
     if (found == buildings.end()) return false;
     Known& building = *found->second;
-    if (!building.paidFor.empty()) {
-        building.paidFor.front()->over = true;
-        building.paidFor.erase(building.paidFor.begin());
-        return true;
-    }
-    const auto cancelled = std::exchange(building.cancelled, {}).lock();
-    if (cancelled)
-        cancelled->over = true;
+    std::erase_if(building.ended, [](const auto& job) { return job.expired() || job.lock()->over; });
+    const auto ended = building.ended.empty() ? nullptr : building.ended.front().lock();
+    if (ended)
+        ended->over = true;
     else
         building.running = nullptr;
-    return cancelled != nullptr;
+    return ended != nullptr;
 }

@@ -33,6 +33,9 @@ private:
 // The building is unconfirmed for as long as its request keeps this undo.
 Undo undoOfNewBuilding(Player& player, int serverId);
 
+// Once everything is answered, nothing can be taken back any more.
+void forgetAnswered(Player& player);
+
 // False while a refusal of another new building could change which building the server knows under this index.
 bool hasSureIndex(const Player& player, int serverId);
 

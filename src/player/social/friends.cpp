@@ -35,6 +35,14 @@ FriendInfo* findFriend(Player& player, std::int64_t id) {
     return found == list.end() ? nullptr : &found->second;
 }
 
+// The server counts only those unread messages that came while the player was away.
+void keepFriend(Friends& friends, const p_friend& wire) {
+    FriendInfo& known = friends.friendList[wire.id];
+    const int unread = known.friendMsgCount;
+    known = x_cf_decode_p_friend(wire);
+    known.friendMsgCount += unread;
+}
+
 FriendInfo senderOf(const auto& wire) {
     return {.friendId = wire.id, .friendNick = wire.nick_name, .friendVip = wire.vip};
 }
@@ -79,7 +87,7 @@ void recv_friend_online(Player& player, const s2c_friend_online_info& reply) {
 void recv_new_friend(Player& player, const s2c_friend_new_friend& push) {
     Friends& friends = player.of<Friends>();
     for (const p_friend& added : push.friends) {
-        friends.friendList[added.id] = x_cf_decode_p_friend(added);
+        keepFriend(friends, added);
         friends.newFriends.push_back(added.id);
         std::erase_if(friends.sreachFriendList, [&](const FriendInfo& hit) { return hit.friendId == added.id; });
         player.events(FriendAdded{added.nick_name});
@@ -157,19 +165,21 @@ void send_friend_info(Player& player) { player.requests.request(c2s_friend_info{
 void removeFriend(Player& player, std::int64_t id) {
     const FriendInfo* leaving = findFriend(player, id);
     if (!leaving) return;
-    player.requests.request(c2s_friend_operation{id, FRIEND_REMOVE}).undo([kept = *leaving](Player& later) {
-        later.of<Friends>().friendList.emplace(kept.friendId, kept);
-        changed(later, Topic::Friends);
-    });
+    player.requests.request(c2s_friend_operation{id, FRIEND_REMOVE})
+        .undo([kept = *leaving](Player& later) {
+            later.of<Friends>().friendList.emplace(kept.friendId, kept);
+            changed(later, Topic::Friends);
+        })
+        .redo([id](Player& later) { later.of<Friends>().friendList.erase(id); });
     player.of<Friends>().friendList.erase(id);
     changed(player, Topic::Friends);
 }
 
 void giveEnergy(Player& player, std::int64_t id) {
     markGift(player, id, true);
-    player.requests.request(c2s_friend_operation{id, FRIEND_GIVE_ENERGY}).undo([id](Player& later) {
-        markGift(later, id, false);
-    });
+    player.requests.request(c2s_friend_operation{id, FRIEND_GIVE_ENERGY})
+        .undo([id](Player& later) { markGift(later, id, false); })
+        .redo([id](Player& later) { markGift(later, id, true); });
 }
 
 void send_to_friend_msg(Player& player, std::int64_t id, const std::string& text) {
@@ -199,7 +209,8 @@ c2s_friend_search beginFriendSearch(Player& player, std::string name) {
 void recv_friend_info(Player& player, const s2c_friend_info& reply) {
     Friends& friends = player.of<Friends>();
     friends.getVitTimes = reply.recv_vit_cnt;
-    for (const p_friend& each : reply.friends) friends.friendList[each.id] = x_cf_decode_p_friend(each);
+    for (const p_friend& each : reply.friends) keepFriend(friends, each);
+    player.requests.redo(keyOf<c2s_friend_operation>());
     for (const p_friend_thread& waiting : reply.msgs) takeThread(player, waiting);
     if (std::exchange(friends.historyLoaded, true) || loadMemoryChat(player)) resetMemoryChat(player);
     changed(player, Topic::Friends);

@@ -81,10 +81,10 @@ void QoRBarrackTrainUI::release() {
     markStale();
 }
 
-// Other refusals than for the price are silent: the card shows why.
+// Other refusals are silent than for the price, and to wait for an answer: the card shows why.
 void QoRBarrackTrainUI::change(int barracks, int type, int count) {
     if (count > 0) offer("生产士兵", trainSoldiers(player(), barracks, type, count));
-    if (count < 0) cancelTraining(player(), barracks, type, -count);
+    if (count < 0) offer("生产士兵", cancelTraining(player(), barracks, type, -count));
 }
 
 int QoRBarrackTrainUI::queued(int type) const {

@@ -34,7 +34,7 @@ QoRSpellFactoryUI::QoRSpellFactoryUI(const WindowSetup& setup)
     for (int number = 1; number <= cardsShown; ++number)
         card(number).onTap = [this, number] { offer("生产法术", addCreateSpell(player(), card(number).tag)); };
     for (int number = 1; number <= slotsShown; ++number)
-        slot(number).onTap = [this, number] { removeCreateSpell(player(), slot(number).tag); };
+        slot(number).onTap = [this, number] { offer("生产法术", removeCreateSpell(player(), slot(number).tag)); };
     bind.button("btn_complete").onTap = [this] { remedy(game, quickCompletedSpells(player()), {}); };
 }
 

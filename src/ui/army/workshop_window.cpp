@@ -129,4 +129,5 @@ void WorkshopWindow::showFinish(int seconds, bool possible) {
 
 void WorkshopWindow::offer(const char* title, Missing missing) {
     if (missing.what == Missing::Resource) offerResource(game, title, missing, [] { return Missing{}; });
+    if (missing.what == Missing::Unanswered) remedy(game, missing, {});
 }
