@@ -102,7 +102,7 @@ TEST_F(ArenaFlow, HonourBuysNewGoodsAndWhatIsPricedInIt) {
     tour.game().g_UIMgr->openPage(main_attack_ui);
     run("wait 1\ntap Button_Buy\nwait 1\ntap Button_BuyNow\nwait 1\nexpect Label_HonourValue 1000\n");
 
-    int spent = 0;
+    int spent = -arenaPrice(0);  // the day's first refresh is free
     std::optional<p_shop_slot> ware;
     while (!ware && spent < 500) {
         run("tap Button_Refresh\nwait 1\n");
