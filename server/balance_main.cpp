@@ -1,8 +1,4 @@
-// Fights without a screen, for whoever tunes the design tables. Run it from the project's root:
-//   balance raids           a mixed army against villages of its own town hall, with and without heroes and spells
-//   balance troops 7 9      at these town halls: each kind of troop added to a plain army, and alone
-//   balance expeditions     each expedition against the army of the town hall that it asks for
-//   balance cards           the hero level that each card dungeon needs
+// Fights without a screen, for whoever tunes the design tables.
 #include <fmt/format.h>
 
 #include <filesystem>
@@ -10,6 +6,7 @@
 #include <string>
 
 #include "battle/order/raider.h"
+#include "core/command_line.h"
 #include "core/log.h"
 #include "player/expedition/expedition_state.h"
 #include "server/balance/armies.h"
@@ -21,6 +18,13 @@ namespace {
 
 using namespace server;
 using namespace server::balance;
+
+constexpr std::string_view usage =
+    "Run it from the project's root:\n"
+    "  balance raids           a mixed army against villages of its own town hall, with and without heroes and spells\n"
+    "  balance troops 7 9      at these town halls: each kind of troop added to a plain army, and alone\n"
+    "  balance expeditions     each expedition against the army of the town hall that it asks for\n"
+    "  balance cards           the hero level that each card dungeon needs\n";
 
 class Outcome {
 public:
@@ -114,6 +118,10 @@ void showCards() {
 }  // namespace
 
 int main(int count, char** arguments) try {
+    const std::vector<std::string> words = wordsOfCall(count, arguments, usage);
+    const std::string what = words.empty() ? "raids" : words.front();
+    if (what != "raids" && what != "expeditions" && what != "cards" && what != "troops") endWithUsage(usage);
+
     const LogCapture quiet;
     const ManualClock clock;
     const auto folder =
@@ -121,17 +129,14 @@ int main(int count, char** arguments) try {
     World world(clock, Random(1), folder);
     std::filesystem::remove_all(folder);  // this world is never saved
     settleNeighbours(world);
-    const std::string what = count > 1 ? arguments[1] : "raids";
     if (what == "raids") {
         showRaids(world);
     } else if (what == "expeditions") {
         showExpeditions();
     } else if (what == "cards") {
         showCards();
-    } else if (what == "troops") {
-        for (int i = 2; i < count; ++i) showTroops(world, std::stoi(arguments[i]));
     } else {
-        throw std::runtime_error("usage: balance raids | expeditions | cards | troops TOWN_HALL...");
+        for (std::size_t i = 1; i < words.size(); ++i) showTroops(world, std::stoi(words[i]));
     }
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';

@@ -1,15 +1,20 @@
-// The local game server: game_server [FOLDER]. It keeps everything in its folder and runs until it is stopped.
+// The local game server.
 #include <atomic>
 #include <chrono>
 #include <csignal>
 #include <iostream>
 #include <thread>
 
+#include "core/command_line.h"
 #include "net/server_settings.h"
 #include "server/game_server.h"
 #include "server/http_side.h"
 
 namespace {
+constexpr std::string_view usage =
+    "usage: game_server [FOLDER]\n"
+    "Runs the local game server until it is stopped. It keeps its world in FOLDER, by default with the game's "
+    "village.\n";
 constexpr int httpPort = 8100;
 std::atomic<bool> stopped = false;
 
@@ -33,9 +38,12 @@ std::unique_ptr<server::HttpSide> openHttpSide(const std::filesystem::path& fold
 }  // namespace
 
 int main(int count, char** arguments) try {
+    const std::vector<std::string> words = wordsOfCall(count, arguments, usage);
+    if (words.size() > 1) endWithUsage(usage);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { stopped = true; });
     std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is a failed save like any other
-    const std::filesystem::path folder = count > 1 ? arguments[1] : Files::dataFolder() / "server";
+    const std::filesystem::path folder =
+        words.empty() ? Files::dataFolder() / "server" : std::filesystem::path(words.front());
     const Reach reach = isOn("KPNX_SERVER_OPEN") ? Reach::Everywhere : Reach::ThisMachine;
     const Settings settings = settingsOfDevice();
 

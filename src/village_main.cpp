@@ -2,9 +2,14 @@
 #include <iostream>
 
 #include "client.h"
+#include "core/command_line.h"
 #include "core/log.h"
 
 namespace {
+
+constexpr std::string_view usage =
+    "usage: village\n"
+    "The game in a window. It needs a game server: ./play starts both. README.md lists the settings.\n";
 
 bool isOn(const char* variable) { return ofProcess(variable) == "yes"; }
 
@@ -31,7 +36,7 @@ void play() {
 }  // namespace
 
 int main(int count, char** words) try {
-    if (count > 1) throw std::runtime_error(std::string(words[1]) + " is no option");
+    if (!wordsOfCall(count, words, usage).empty()) endWithUsage(usage);
     play();
     return 0;
 } catch (const std::exception& error) {

@@ -135,6 +135,11 @@ const FileDescriptor* addSet(google::protobuf::DescriptorPool& pool, const char*
 }  // namespace
 
 int main(int count, char** arguments) try {
+    if (count < 3 || arguments[1][0] == '-') {
+        std::cerr << "usage: make_messages FOLDER SET...\n"
+                     "Writes the structs of the messages in these descriptor sets (.pb) into FOLDER/messages.\n";
+        return 2;
+    }
     const std::filesystem::path folder = arguments[1];
     std::filesystem::create_directories(folder / "messages");
     google::protobuf::DescriptorPool pool;

@@ -1,14 +1,18 @@
-// tour FILE [--out DIR]: plays a tour without a screen, with a server of its own; pictures go into DIR.
 #include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <iostream>
 
+#include "core/command_line.h"
 #include "core/io/whole_file.h"
 #include "core/log.h"
 #include "devtools/tours/game_tour.h"
 
 namespace {
+
+constexpr std::string_view usage =
+    "usage: tour FILE [--out DIR]\n"
+    "Plays a tour without a screen, with a server of its own. Pictures go into DIR, by default build/tours.\n";
 
 // The log comes at the tour's end, without the hundred lines that every start of the game writes.
 class TourLog {
@@ -44,12 +48,12 @@ int playTourFile(const std::string& file, const std::filesystem::path& out) {
 
 }  // namespace
 
-int main(int count, char** words) try {
+int main(int count, char** arguments) try {
+    const std::vector<std::string> words = wordsOfCall(count, arguments, usage, {"--out"});
     setenv("TZ", "UTC0", 1);  // a tour meets midnight at the same step on every machine
-    if (count == 2) return playTourFile(words[1], "build/tours");
-    if (count == 4 && words[2] == std::string_view("--out")) return playTourFile(words[1], words[3]);
-    std::cerr << "usage: tour FILE [--out DIR]\n";
-    return 2;
+    if (words.size() == 1) return playTourFile(words[0], "build/tours");
+    if (words.size() == 3 && words[1] == "--out") return playTourFile(words[0], words[2]);
+    endWithUsage(usage);
 } catch (const std::exception& error) {
     std::cerr << "The tour can't run: " << error.what() << '\n';
     return 1;
