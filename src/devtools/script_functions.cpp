@@ -10,7 +10,6 @@
 #include "config/tables.h"
 #include "core/io/files.h"
 #include "devtools/console.h"
-#include "devtools/dialogs_demo.h"
 #include "devtools/profiler.h"
 #include "devtools/sample_fight.h"
 #include "devtools/scenes/test_scene.h"
@@ -105,12 +104,6 @@ std::string sendCommand(Game& game, const Arguments& arguments) {
     return "";
 }
 
-std::string showDialogs(Game& game, const Arguments&) {
-    game.g_UIMgr->closeAll();
-    game.host.stage.runScene(dialogsDemo(game));
-    return "";
-}
-
 std::string findRaid(Game& game, const Arguments& arguments) {
     game.g_UIMgr->closeAll();
     game.Manager->entries.findMatch(arguments.empty() ? "" : arguments.front());
@@ -127,7 +120,11 @@ std::string listGuides() {
 std::string playGuide(Game& game, const Arguments& arguments) {
     if (arguments.empty()) return listGuides();
     GuideLine& guide = *game.g_GuideLine;
-    if (guide.isRunning()) throw std::runtime_error("另一个引导还没有结束");
+    if (arguments.front() == "end") {
+        guide.abandon();
+        return "";
+    }
+    if (guide.isRunning()) throw std::runtime_error("另一个引导还没有结束：guide(\"end\")可以结束它");
     for (const EarlierList& list : earlierLists()) {
         if (list.name != arguments.front()) continue;
         game.g_UIMgr->closeAll();
@@ -197,10 +194,13 @@ const std::vector<ScriptFunction>& scriptFunctions() {
         {"raid", "(2001)  进攻这个玩家；不带参数则搜索对手", findRaid},
         {"fog", "()  给卡牌战斗的地图铺上迷雾", layFog},
         {"fight", "(10)  回放一场示例战斗：所有兵种、英雄和法术进攻这一级的村庄", showFight},
-        {"guide", "(3)  播放一个可选引导，或者以前的一课：guide(\"GL_10\")；不带参数则列出它们", playGuide},
+        {"guide",
+         "(3)  "
+         "播放一个可选引导，或者以前的一课：guide(\"GL_10\")；不带参数则列出它们；guide(\"end\")结束正在播放的引导",
+         playGuide},
         {"gm", "(\"pay 6\")  向服务器发送GM命令", sendCommand},
         {"profile", "(5, \"村庄\")  测量接下来几秒里每一帧的时间", timeFrames},
-        {"dialogs", "()  对话框和提示的测试场景", showDialogs},
+        {"dialogs", "()  对话框和提示的测试场景", runTestScene<testDialogs>},
         {"editor", "()  卡牌战斗的地图编辑器", runTestScene<makeMapEditor>},
         {"testCreateBuilder", "()  摆放建筑的测试场景", runTestScene<testCreateBuilder>},
         {"testRandom", "()  随机数的测试场景", runTestScene<testRandom>},

@@ -125,6 +125,13 @@ void GuideLine::end() {
     showName(true);
 }
 
+void GuideLine::abandon() {
+    finger_->removeBattleHelpFinger();
+    g_GuideLineData1.erase(EnumGuildType::beginner);  // the next start fills it again, without a list of runAsNextStep
+    currentGuildType.reset();                         // `end` would save it as finished
+    end();
+}
+
 void GuideLine::showName(bool shown) {
     hidesName_ = !shown;
     changed(*game_.MyPlayer, Topic::Account);

@@ -49,6 +49,7 @@ public:
     std::string sentName;  // the last one that the server was asked to take
 
     bool isRunning() const { return running_.has_value(); }
+    void abandon();  // ends the guide that runs; it doesn't count as done
     bool isSuspended() const { return suspension_.has_value(); }
     std::optional<Rect> pointsAt() const;  // where the player is to tap now
     BattleFinger& finger() { return *finger_; }

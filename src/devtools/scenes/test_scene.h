@@ -32,6 +32,13 @@ protected:
     const Bind bind;
 };
 
+// Shows one node, with the way back over it.
+template <class Shown>
+class NodeScene : public TestScene {
+public:
+    explicit NodeScene(Game& game) : TestScene(game) { addGround().addChild(std::make_shared<Shown>(game)); }
+};
+
 using MakeTestScene = std::function<std::unique_ptr<SceneView>(Game&)>;
 inline constexpr SceneKey<MakeTestScene> developer_scene{ENUM_SCENE_TYPE::Developer};
 void registerDeveloperScene(GameManager& manager);
@@ -39,6 +46,8 @@ void registerDeveloperScene(GameManager& manager);
 // The console runs them: manager.runScene(developer_scene, testRandom).
 std::unique_ptr<SceneView> makeMapEditor(Game& game);
 std::unique_ptr<SceneView> testCreateBuilder(Game& game);
+std::unique_ptr<SceneView> testDialogs(Game& game);  // a button for every dialog, tip and strip that the windows share
+std::unique_ptr<SceneView> testPieces(Game& game);   // the cells, marks and small windows that they share
 std::unique_ptr<SceneView> testRandom(Game& game);
 std::unique_ptr<SceneView> testSearchPath(Game& game);
 std::unique_ptr<SceneView> testTouches(Game& game);

@@ -1,6 +1,4 @@
-#include "devtools/dialogs_demo.h"
-
-#include "devtools/pieces_demo.h"
+#include "devtools/scenes/test_scene.h"
 #include "engine/layout/bind.h"
 #include "engine/node/sprite.h"
 #include "engine/node/stage.h"
@@ -8,6 +6,7 @@
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "game.h"
+#include "game_manager.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/pieces/number_picker.h"
 #include "ui/common/pieces/popup_menu.h"
@@ -55,7 +54,7 @@ private:
                 {.title = "宝箱", .text = "今天的宝箱还没有打开，要现在打开吗？", .caption = "免费"}, {});
         });
         on("btn_error", [&] { dialogs.jq_logout([] {}); });
-        on("btn_pieces", [this] { game_.host.stage.runScene(piecesDemo(game_)); });
+        on("btn_pieces", [this] { game_.Manager->runScene(developer_scene, testPieces); });
         on("btn_busy", [&] { dialogs.showProgress(panel_); });
     }
 
@@ -129,4 +128,4 @@ private:
 
 }  // namespace
 
-std::shared_ptr<Node> dialogsDemo(Game& game) { return std::make_shared<DialogsDemo>(game); }
+std::unique_ptr<SceneView> testDialogs(Game& game) { return std::make_unique<NodeScene<DialogsDemo>>(game); }

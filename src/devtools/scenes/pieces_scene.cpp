@@ -1,7 +1,6 @@
-#include "devtools/pieces_demo.h"
-
 #include <map>
 
+#include "devtools/scenes/test_scene.h"
 #include "engine/node/stage.h"
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
@@ -136,4 +135,4 @@ private:
 
 }  // namespace
 
-std::shared_ptr<Node> piecesDemo(Game& game) { return std::make_shared<PiecesDemo>(game); }
+std::unique_ptr<SceneView> testPieces(Game& game) { return std::make_unique<NodeScene<PiecesDemo>>(game); }
