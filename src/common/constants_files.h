@@ -10,7 +10,6 @@ constexpr const char* jq_build_effic_path = "res/build/scene_animation/";
 constexpr const char* jq_scene_fb_build_path = "res/build/scene_fb_build/";
 constexpr const char* jq_solder_animation_path = "res/soldier/all/";
 constexpr const char* jq_solder_weapon_path = "res/soldier/weapon/";
-constexpr const char* jq_load_path = "res/ui/loading/";
 constexpr const char* DEFAULT_BG_IMAGE = "res/ui/newui/h_head_image007.png";
 
 inline constexpr std::array jq_config_tomb_png{"res/build/tomb1.png", "res/build/tomb2.png"};  // water, oil
@@ -20,3 +19,6 @@ inline constexpr const auto& jq_config_build_gather_png = jq_config_resourse_png
 
 // The figure of a building type, obstacle or decoration; null for the trap that has none.
 const char* jq_build_armature_name(int buildType);
+
+// Given, but read by nothing: whoever starts to use it moves it to its subject above.
+constexpr const char* jq_load_path = "res/ui/loading/";

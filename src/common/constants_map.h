@@ -23,7 +23,6 @@ constexpr Offset jq_default_map_pos(int sceneType) { return sceneType == 10 ? Of
 constexpr int jq_config_max_zorder = 4000;
 
 // Buildings
-constexpr double jq_config_build_scale = 1;  // figures are drawn at the size of the grid
 constexpr int jq_build_nameLbl_fontsize = 24;
 inline constexpr std::array jq_build_tag_text{"研究", "制作法术", "冷却中", "训练"};
 constexpr double jq_config_select_build_scale_value = 0.08;  // the bounce of a selected building
@@ -35,10 +34,8 @@ constexpr double jq_build_ch_pos(std::string_view remains) {  // scale of the ru
     if (remains == "ty_m2") return 0.5;
     return remains == "ty_s2" || remains == "ty_m3" || remains == "ty_m4" || remains == "ty_j1" ? 0.7 : 1;
 }
-constexpr double jq_build_blood_scale = 0.3;
 constexpr double jq_build_speedup_sprite_scale = 0.8;
 constexpr Offset jq_build_speedup_sprite_pos{0, -25};
-constexpr Offset jq_dct_animation_pos{2, -100};  // beam of the hidden tower
 
 inline constexpr std::array<Offset, 5> jq_gather_particle_pos{{{0, 120}, {0, 110}, {0, 80}, {0, 90}, {0, 90}}};
 
@@ -47,14 +44,6 @@ struct RailPlace {
 };
 constexpr auto jq_build_rail_data =
     byLevel<RailPlace>({{1, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 0, 0}});  // fence by footprint
-
-// Shadow and health bar; buildings that aren't listed cast what their figure has painted.
-struct BuildShadow {
-    double scale = 0;
-    Offset shadow, blood;
-};
-constexpr auto jq_build_shadow_config =
-    byId<BuildShadow>({{1, {0.9, {-30, 30}, {0, 30}}}, {18, {0.35, {-3, -11}, {}}}, {906, {0, {0, 70}, {-5, 60}}}});
 
 // The archer on an arrow tower and the mage on a mage tower, by the tower's level.
 constexpr auto jq_build_gjt_soldier = byLevel<Offset>({{0, -10},
@@ -78,23 +67,8 @@ constexpr double jq_clan_icon_scale = 0.5;
 constexpr Offset jq_clan_icon_pos{0, 120};
 
 // Units
-constexpr double jq_config_soldier_scale = 1;
-constexpr double jq_soldier_blood_scale = 0.2;
-constexpr double jq_hero_blood_scale = 0.4;
 constexpr double jq_soldier_dead_scale = 0.6;
-constexpr int add_life_posy = -20;
 constexpr double SoldierShadeScale = 0.2;
-constexpr auto jq_solder_weapon_pos = byId<Offset>({{2, {0, 24}},
-                                                    {6, {0, 0}},
-                                                    {7, {0, 28}},
-                                                    {8, {0, 20}},
-                                                    {9, {0, 40}},
-                                                    {100, {0, 20}},
-                                                    {105, {0, 24}},
-                                                    {106, {0, 20}},
-                                                    {51, {0, 30}},
-                                                    {53, {0, 30}}});
-constexpr auto jq_soldier_weapon_scale = byId<double>({{9, 1.4}}, 1);
 
 // Strolling through the village
 constexpr double jq_config_soldier_move_time = 4;    // seconds between two walks of the camps' troops
@@ -114,3 +88,31 @@ constexpr double jq_magic_drop_angle = 720;
 constexpr int jq_show_btn_height1 = 74;   // their middle, in the village
 constexpr int jq_show_btn_height2 = 220;  // in the layout editor
 constexpr int jq_show_btn_levLbl_Y = 20;  // of the title above them
+
+// Given, but read by nothing: whoever starts to use one moves it to its subject above.
+constexpr double jq_config_build_scale = 1;  // figures are drawn at the size of the grid
+constexpr double jq_build_blood_scale = 0.3;
+constexpr Offset jq_dct_animation_pos{2, -100};  // beam of the hidden tower
+constexpr double jq_config_soldier_scale = 1;
+constexpr double jq_soldier_blood_scale = 0.2;
+constexpr double jq_hero_blood_scale = 0.4;
+constexpr int add_life_posy = -20;
+constexpr auto jq_solder_weapon_pos = byId<Offset>({{2, {0, 24}},
+                                                    {6, {0, 0}},
+                                                    {7, {0, 28}},
+                                                    {8, {0, 20}},
+                                                    {9, {0, 40}},
+                                                    {100, {0, 20}},
+                                                    {105, {0, 24}},
+                                                    {106, {0, 20}},
+                                                    {51, {0, 30}},
+                                                    {53, {0, 30}}});
+constexpr auto jq_soldier_weapon_scale = byId<double>({{9, 1.4}}, 1);
+
+// Shadow and health bar; buildings that aren't listed cast what their figure has painted.
+struct BuildShadow {
+    double scale = 0;
+    Offset shadow, blood;
+};
+constexpr auto jq_build_shadow_config =
+    byId<BuildShadow>({{1, {0.9, {-30, 30}, {0, 30}}}, {18, {0.35, {-3, -11}, {}}}, {906, {0, {0, 70}, {-5, 60}}}});

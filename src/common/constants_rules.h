@@ -31,7 +31,6 @@ constexpr int jq_config_tomb_price1 = 100;  // water
 constexpr int jq_config_tomb_price2 = 5;    // oil
 
 // A shield is named by its days. After buying one the same kind is off the shelf for some days.
-inline constexpr std::array<int, 3> jq_shield_cd_time{1, 2, 7};
 constexpr auto jq_shield_cd_value = byId<int>({{1, 7}, {2, 14}, {7, 35}});
 
 constexpr int jq_request_cd = 1200;       // between two requests for troops
@@ -44,3 +43,6 @@ constexpr int startGold = 1000, startWater = 750, startOil = 0, startGems = 500;
 constexpr int startHero = 50;
 constexpr std::array<std::array<int, 2>, 2> startTroops{{{1, 10}, {2, 5}}};  // type, number
 constexpr std::array<int, 3> startResearch{1, 2, 3};  // known at level 1; the rest waits for the laboratory
+
+// Given, but read by nothing: whoever starts to use it moves it to its subject above.
+inline constexpr std::array<int, 3> jq_shield_cd_time{1, 2, 7};  // days of the shields on sale

@@ -44,8 +44,6 @@ struct DesignConfig {
     int chat_type_raised = 6;
     int chat_type_lowered = 7;
     int chat_type_share_video = 8;
-    int chat_type_war_opened = 9;
-    int chat_type_war_canceled = 10;
     int chat_type_refused = 11;
     int chat_type_troops_request = 99;
 
@@ -67,9 +65,7 @@ struct DesignConfig {
     int energy_recover_time = 300;
     int free_trust_count = 0;  // VIP
     int trust_cost_value = 5;
-    int max_trust_count = 1;
     int expedition_normal_chapter_count = 6;
-    int expedition_elite_chapter_count = 6;
     int lottery_gem_cost = 268;
     int batch_lottery_gem_cost = 2480;
     int clan_create_expend_money = 40000;
@@ -100,17 +96,14 @@ struct DesignConfig {
     const char* ui_garrison_button_title_1 = "出战";
     const char* ui_garrison_button_title_2 = "休息";
     const char* ui_garrison_button_title_3 = "交换";
-    const char* ui_garrison_button_title_4 = "治疗";
     const char* ui_hero_framework_title_1 = "英雄装备";
     const char* ui_hero_framework_title_2 = "装备进阶";
 
     const char* chat_log_filename = "chatlog.dat";
     const char* guideline_chat_filename = "res/ui/newui/newbie_chat.json";
-    const char* loading_bg = "res/ui/update/loading_bd.png";
 
     // Rims and grounds by colour
     ColourImages common_icon_frame = design_images::rims;
-    ColourImages item_icon_frame = design_images::thinRims;
     ColourImages material_icon_frame = design_images::plainRims;
     ColourImages item_icon_color = design_images::grounds;
     ColourImages hero_icon_color = design_images::forHeroes(design_images::grounds);
@@ -122,25 +115,12 @@ struct DesignConfig {
                                                  design_images::forHeroes(design_images::thinRims),
                                                  design_images::forHeroes(design_images::plainRims)};
     const char* resource_icon_frame = "h_head_image_w.png";
-    const char* hero_icon_frame_sp = "res/ui/newui/h_head_image_sp.png";  // formation windows: a hero with a grade
-    const char* hero_icon_frame_no = "res/ui/newui/h_head_image_no.png";
     ColourImages item_effect_color{{"", "pzk_lv", "pzk_lan", "pzk_zi", "pzk_h"}, ""};
-    ColourImages item_effect_path{
-        {"", "res/effect/dungeon/pzk_lv/pzk_lv.ExportJson", "res/effect/dungeon/pzk_lan/pzk_lan.ExportJson",
-         "res/effect/dungeon/pzk_zi/pzk_zi.ExportJson", "res/effect/dungeon/pzk_h/pzk_h.ExportJson"},
-        ""};
 
     // Variant 1 to 3 of a hero's rim.
     constexpr const char* hero_icon_frame(int colour, int variant) const {
         return variant < 1 || variant > 3 ? "" : hero_icon_frames[variant - 1][colour];
     }
-
-    // Resources
-    const char* icon_gold = "res/ui/newui/g_img_gold.0.png";
-    const char* icon_water = "res/ui/newui/g_img_warter.0.png";
-    const char* icon_oil = "res/ui/newui/g_img_oil.0.png";
-    const char* icon_gem = "res/ui/newui/g_img_gem.0.png";
-    const char* icon_universal = "res/ui/newui/g_img_universal.0.png";
 
     // Lines of the info windows
     const char* info_icon_army = "res/ui/newui/s_attrib_population.0.png";
@@ -148,11 +128,8 @@ struct DesignConfig {
     const char* info_icon_gold = "res/ui/newui/s_attrib_gold.0.png";
     const char* info_icon_gold_capacity = "res/ui/newui/s_attrib_goldcontent.0.png";
     const char* info_icon_hp = "res/ui/newui/s_attrib_life.0.png";
-    const char* info_icon_king = "res/ui/newui/s_attrib_king.0.png";
     const char* info_icon_oil = "res/ui/newui/s_attrib_oil.0.png";
     const char* info_icon_oil_capacity = "res/ui/newui/s_attrib_oilcontent.0.png";
-    const char* info_icon_range = "res/ui/newui/s_attrib_range.0.png";
-    const char* info_icon_space = "res/ui/newui/s_attrib_space.0.png";
     const char* info_icon_speed = "res/ui/newui/s_attrib_speed.0.png";
     const char* info_icon_spell = "res/ui/newui/s_attrib_spellnumber.0.png";
     const char* info_icon_split = "res/ui/newui/s_attrib_split.0.png";
@@ -169,25 +146,48 @@ struct DesignConfig {
     const char* img_newest_dungeon_boss_btn = "res/ui/newui/h_btn_stage.5.png";
     const char* expedition_chest_close = "res/ui/newui/fb_bx.png";
     const char* expedition_chest_open = "res/ui/newui/fb_bxdk.png";
-    const char* expedition_star_lock = "res/ui/newui/s_battlestar_star.333.png";
-    const char* expedition_star_unlock = "res/ui/newui/s_battlestar_star.2.png";
 
     // Other window parts
-    const char* img_tab_btn_normal = "res/ui/newui/c_check1_t1.1.png";
-    const char* img_tab_btn_hover = "res/ui/newui/c_check1_t1.0.png";
-    const char* daily_sign_acc_tab_normal = "res/ui/newui/h_sign_but2.png";    // the chosen tab
-    const char* daily_sign_acc_tab_pushdown = "res/ui/newui/h_sign_but1.png";  // the others
-    const char* item_bg = "res/ui/newui/h_4.png";
     const char* vip_page_point_select = "res/ui/newui/vip_11.png";
     const char* vip_page_point_unselect = "res/ui/newui/vip_10.png";
     const char* ui_trend_arrow_up = "res/ui/newui/c_arrow_up.0.png";
     const char* ui_trend_arrow_down = "res/ui/newui/c_arrow_down.0.png";
     const char* ui_trend_arrow_un = "res/ui/newui/c_arrow_unchange.png";
     const char* clan_locked_icon = "res/ui/newui/s_game_guide.0.png";
-    const char* image_file_openeffect = "res/ui/newui/c_effect_open.png";
-    const char* image_file_closeeffect = "res/ui/newui/c_effect_close.png";
     const char* ui_hero_effect_path_1 = "res/effect/hero_evolution/yx_jingjie_cg.ExportJson";
     const char* ui_hero_effect_path_2 = "res/effect/unlock/tx_yxjs.ExportJson";
+
+    // Given, but read by nothing: whoever starts to use one moves it to its subject above.
+    int chat_type_war_opened = 9;
+    int chat_type_war_canceled = 10;
+    int max_trust_count = 1;
+    int expedition_elite_chapter_count = 6;
+    const char* ui_garrison_button_title_4 = "治疗";
+    const char* loading_bg = "res/ui/update/loading_bd.png";
+    ColourImages item_icon_frame = design_images::thinRims;
+    const char* hero_icon_frame_sp = "res/ui/newui/h_head_image_sp.png";  // formation windows: a hero with a grade
+    const char* hero_icon_frame_no = "res/ui/newui/h_head_image_no.png";
+    ColourImages item_effect_path{
+        {"", "res/effect/dungeon/pzk_lv/pzk_lv.ExportJson", "res/effect/dungeon/pzk_lan/pzk_lan.ExportJson",
+         "res/effect/dungeon/pzk_zi/pzk_zi.ExportJson", "res/effect/dungeon/pzk_h/pzk_h.ExportJson"},
+        ""};
+    const char* icon_gold = "res/ui/newui/g_img_gold.0.png";
+    const char* icon_water = "res/ui/newui/g_img_warter.0.png";
+    const char* icon_oil = "res/ui/newui/g_img_oil.0.png";
+    const char* icon_gem = "res/ui/newui/g_img_gem.0.png";
+    const char* icon_universal = "res/ui/newui/g_img_universal.0.png";
+    const char* info_icon_king = "res/ui/newui/s_attrib_king.0.png";
+    const char* info_icon_range = "res/ui/newui/s_attrib_range.0.png";
+    const char* info_icon_space = "res/ui/newui/s_attrib_space.0.png";
+    const char* expedition_star_lock = "res/ui/newui/s_battlestar_star.333.png";
+    const char* expedition_star_unlock = "res/ui/newui/s_battlestar_star.2.png";
+    const char* img_tab_btn_normal = "res/ui/newui/c_check1_t1.1.png";
+    const char* img_tab_btn_hover = "res/ui/newui/c_check1_t1.0.png";
+    const char* daily_sign_acc_tab_normal = "res/ui/newui/h_sign_but2.png";    // the chosen tab
+    const char* daily_sign_acc_tab_pushdown = "res/ui/newui/h_sign_but1.png";  // the others
+    const char* item_bg = "res/ui/newui/h_4.png";
+    const char* image_file_openeffect = "res/ui/newui/c_effect_open.png";
+    const char* image_file_closeeffect = "res/ui/newui/c_effect_close.png";
 };
 
 inline constexpr DesignConfig g_DesignConfig;

@@ -47,7 +47,7 @@ struct BuildRow {
     std::array<int, 3> repaire{};  // resource, price of a full load, shots it holds
     int dispatch = 0;              // 0: troops may be dropped right beside it
     int meadow = 0;                // 1: stands on a patch of grass
-    int toplevel = 0;
+    int toplevel = 0;              // 1 on the last level; read by nothing but the test of the tables
 
     void read(auto& column) {
         column("id", id)("Name", Name)("Desc", Desc)("Icon", Icon)("Level", Level)("Type", Type)("HP", HP);

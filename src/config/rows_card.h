@@ -47,8 +47,8 @@ struct MonsterRow {
 struct CardFigureRow {  // monsteraction.csv by monster, heroaction.csv by hero type x 1000 + 1
     int id = 0;
     std::string ExportJson;
-    std::string effect;  // a further sheet, "0" none
     double model_scale = 1;
+    std::string effect;  // a further sheet, "0" none; read by nothing
     void read(auto& column) {
         column("id", id)("ExportJson", ExportJson)("effect", effect)("model_scale", model_scale);
     }

@@ -18,9 +18,9 @@ struct HeroRow {
     int skill = 0;      // row of skill_vyn.csv
     int skill2 = 0;     // card skill: row skill2 x 100 + level of skill.csv
     std::string ExportJson;
-    std::string effect;
     std::string active_desc;  // how the hero is won, shown while he is missing
     int join_dungeon = 0;     // the expedition whose first victory brings him; 0: there from the start
+    std::string effect;       // read by nothing
     void read(auto& column) {
         column("id", id)("name", name)("color", color)("icon", icon)("image", image)("hero_type", hero_type);
         column("skill", skill)("skill2", skill2)("ExportJson", ExportJson)("effect", effect);

@@ -64,7 +64,7 @@ struct CupIconRow {
     }
 };
 
-// A picture by number.
+// A picture by number. Nothing reads this table.
 struct ImageRow {
     int id = 0;
     std::string path;

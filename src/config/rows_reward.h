@@ -17,7 +17,8 @@ struct DailyTaskRow {
     IdCount money_award{};  // {resource kind, amount}
     std::array<IdCount, 2> item_award{};
     int func = 0;  // where "go" leads, and with param1 what is counted
-    std::string param1, param2;
+    std::string param1;
+    std::string param2;  // read by nothing
     void read(auto& column) {
         column("id", id)("name", name)("desc", desc)("trig_cnt", trig_cnt)("exp_award", exp_award);
         column("money_award", money_award)("item_award1", item_award[0])("item_award2", item_award[1])("func", func);
