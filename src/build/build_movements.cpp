@@ -11,39 +11,25 @@ namespace {
 
 constexpr int firstDecoration = 900;  // from here on everything is a movement of one figure
 
-// Buildings whose figure shows every level as "name<level>", with what follows it at rest and at work.
-struct Plain {
+// The movements at each level of buildings that have others than "<figure><level>".
+struct OwnNames {
     int type;
     const char* rest;
     const char* work;  // null: it only moves
 };
-constexpr Plain plain[] = {
-    {TOWN_HALL, "gn_b{}", nullptr},
-    {GOLD_MINE, "zy_k{}", "zy_k{}_run"},
-    {WATER_COLLECTOR, "zy_t{}", nullptr},
-    {GOLD_STORAGE, "zy_t{}_run", nullptr},
-    {WATER_STORAGE, "zy_j{}_run", nullptr},
-    {OIL_DRILL, "zy_m{}", "zy_m{}_run"},
-    {OIL_STORAGE, "zy_y{}_run", nullptr},
-    {ARMY_CAMP, "gn_j{}", nullptr},
-    {BARRACK, "gn_x{}", "gn_x{}_act"},
-    {DARK_BARRACKS, "gn_yj{}", "gn_yj{}_act"},
-    {LABORATORY, "gn_f{}", "gn_f{}_act"},
-    {SPELL_FACTORY, "gn_w{}", nullptr},
-    {HERO_HALL, "gn_y{}", nullptr},
-    {CANNON, "fy_jn{}_gua1", nullptr},
-    {MORTAR, "fy_pj{}_gua1", nullptr},
-    {ARROW_TOWER, "fy_jt{:02}", nullptr},
-    {AIR_DEFENSE, "fy_fk{}", nullptr},
-    {MAGE_TOWER, "fy_fs{}", nullptr},
-    {CROSSBOW_TOWER, "fy_ln{}_gua1", nullptr},
-    {FIRE_TOWER, "fy_dy{}", nullptr},
+constexpr OwnNames ownNames[] = {
+    {GOLD_MINE, "zy_k{}", "zy_k{}_run"},       {GOLD_STORAGE, "zy_t{}_run", nullptr},
+    {WATER_STORAGE, "zy_j{}_run", nullptr},    {OIL_DRILL, "zy_m{}", "zy_m{}_run"},
+    {OIL_STORAGE, "zy_y{}_run", nullptr},      {BARRACK, "gn_x{}", "gn_x{}_act"},
+    {DARK_BARRACKS, "gn_yj{}", "gn_yj{}_act"}, {LABORATORY, "gn_f{}", "gn_f{}_act"},
+    {CANNON, "fy_jn{}_gua1", nullptr},         {MORTAR, "fy_pj{}_gua1", nullptr},
+    {ARROW_TOWER, "fy_jt{:02}", nullptr},      {CROSSBOW_TOWER, "fy_ln{}_gua1", nullptr},
 };
 
-// The movement of a building that has fewer pictures than levels.
-std::string rareMovement(const BuildLook& look, int level) {
+std::string standingMovement(const BuildLook& look, int level) {
     const int pair = (level + 1) / 2;
     switch (look.type) {
+        case WALL: return "";  // drawn as a picture
         case CLAN_CASTLE: return look.broken ? "gn_sp2" : fmt::format("gn_s{}", std::max(1, level - 1));
         case SMITHY: return "gn_yxsd";
         case HIDDEN_TOWER: return fmt::format("fy_dt{}", std::max(1, level - 1));
@@ -53,7 +39,10 @@ std::string rareMovement(const BuildLook& look, int level) {
         case HOMING_AIR_MINE: return fmt::format("xh_kl{}", std::min(pair, 2));
         case FLING_TRAP: return "act";
         case BUILDER_HUT: return "gn_gr";
-        default: return "";
+        default: {
+            const char* figure = jq_build_armature_name(look.type);
+            return figure ? fmt::format("{}{}", figure, level) : "";
+        }
     }
 }
 
@@ -76,11 +65,11 @@ BuildMovement movementOf(const BuildLook& look) {
         const char* name = jq_build_armature_name(look.type);
         return {name ? name : "", false};
     }
-    const auto found = std::ranges::find(plain, look.type, &Plain::type);
-    if (found == std::end(plain)) return {rareMovement(look, level), alwaysMoves(look.type)};
+    const bool runs = look.working || alwaysMoves(look.type);
+    const auto found = std::ranges::find(ownNames, look.type, &OwnNames::type);
+    if (found == std::end(ownNames)) return {standingMovement(look, level), runs};
     const bool works = look.working && found->work;
-    return {fmt::format(fmt::runtime(works ? found->work : found->rest), level),
-            look.working || alwaysMoves(look.type)};
+    return {fmt::format(fmt::runtime(works ? found->work : found->rest), level), runs};
 }
 
 std::string wallPicture(int level, int joint) { return fmt::format("fy_cq{}_{}.png", std::max(1, level), joint + 1); }

@@ -73,11 +73,6 @@ enum BuildCategory {
     OBSTACLE_CATEGORY = 7
 };
 
-// What visitors and attackers don't see before it acts.
-constexpr bool isHidden(int buildType) {
-    return buildType == HIDDEN_TOWER || (buildType >= BOMB && buildType <= FLING_TRAP);
-}
-
 // The resource that a producer makes and a storage holds; 0 for any other building.
 constexpr int resourceOfProducer(int buildType) {
     return buildType == GOLD_MINE ? GOLD : buildType == WATER_COLLECTOR ? WATER : buildType == OIL_DRILL ? OIL : 0;

@@ -84,6 +84,8 @@ TEST_F(DesignData, BuildingsFindTheirRows) {
         if (const int band = BuildBandAttackData[row.id / 100]) {
             refer(rows.soldier, band * 100 + row.Level, name);
             if (row.repaire[2] > 1) refer(rows.soldier, (band + 1) * 100 + row.Level, name);
+        } else {
+            require(row.Type != DEFENCE_CATEGORY, name + " has no attack figures");
         }
         if (row.funtion2[0] != UnitsMade) continue;
         for (std::size_t i = 1; i < row.funtion2.size(); ++i) {

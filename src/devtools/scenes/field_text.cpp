@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <array>
 
 #include "common/game_types.h"
@@ -22,11 +23,11 @@ int markedCell(const std::vector<YardBuilding>& buildings, int marker) {
     return cell;
 }
 
+bool isScenery(int buildType) { return std::ranges::count(fieldMarkers(), buildType) == 0; }
+
 }  // namespace
 
 std::vector<int> fieldMarkers() { return {WALL, waveMarkers[0], waveMarkers[1], waveMarkers[2]}; }
-
-bool isScenery(int buildType) { return buildType > 30; }
 
 std::vector<std::string> fieldLines(const std::vector<YardBuilding>& buildings) {
     const int start = markedCell(buildings, WALL);

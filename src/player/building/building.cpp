@@ -26,6 +26,11 @@ int Build_Model::levelOf(int buildType) const {
     return record ? record->lev : 0;
 }
 
+bool isHidden(int buildType) {
+    const BuildRow* row = g_CSVHashConfig.build.find(levelRow(buildType, 1));
+    return row && row->isDisplay > 0;
+}
+
 BuildRecord x_cf_decode_p_building_info(const p_building_info& building) {
     BuildRecord record;
     record.serverId = building.index;

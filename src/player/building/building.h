@@ -48,5 +48,7 @@ struct Build_Model {
     int townHallLevel() const { return levelOf(TOWN_HALL); }
 };
 
+bool isHidden(int buildType);  // visitors and attackers don't see it before it acts
+
 BuildRecord x_cf_decode_p_building_info(const p_building_info& building);
 p_building_info x_cf_encode_p_building_info(const BuildRecord& record);

@@ -19,10 +19,10 @@ namespace {
 constexpr float reach = 50;       // of a finger to a building that floats outside the grid
 constexpr float plotMiddle = 14;  // its radius
 
-// Who visits sees neither the hidden tower nor any trap, not even the open ditch that attackers see.
+// Visitors see no hidden tower and no trap, not even the open ditch that attackers see.
 bool isHiddenFromVisitors(const BuildRecord& record) {
     const BuildRow* row = record.configData();
-    return record.bId == HIDDEN_TOWER || (row && row->Type == TRAP_CATEGORY);
+    return isHidden(record.bId) || (row && row->Type == TRAP_CATEGORY);
 }
 
 // Whether attackers may not be dropped beside this building.

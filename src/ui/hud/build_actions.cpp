@@ -11,19 +11,8 @@ using Actions = std::vector<BuildAction>;
 constexpr int firstBoostLevel = 5;  // of mines and mints
 constexpr int firstWaterWallLevel = 6;
 
-Actions idleActions(int buildType) {
+Actions idleActions(int buildType, bool isTrap) {
     switch (buildType) {
-        case TOWN_HALL:
-        case GOLD_STORAGE:
-        case WATER_STORAGE:
-        case OIL_STORAGE:
-        case ARMY_CAMP:
-        case CANNON:
-        case MORTAR:
-        case ARROW_TOWER:
-        case AIR_DEFENSE:
-        case MAGE_TOWER:
-        case HIDDEN_TOWER: return {Act::Upgrade};
         case CLAN_CASTLE: return {Act::Upgrade, Act::Collect, Act::Clan, Act::RequestTroops};
         case GOLD_MINE:
         case WATER_COLLECTOR:
@@ -37,13 +26,7 @@ Actions idleActions(int buildType) {
         case WALL: return {Act::ChooseRow, Act::UpgradeWithGold, Act::UpgradeWithWater};
         case CROSSBOW_TOWER:
         case FIRE_TOWER: return {Act::Upgrade, Act::Reload, Act::SwitchAttack};
-        case BOMB:
-        case LARGE_BOMB:
-        case AIR_BOMB:
-        case HOMING_AIR_MINE: return {Act::Upgrade, Act::Rearm, Act::RearmAll};
-        case FLING_TRAP:
-        case OPEN_TRAP: return {Act::Rearm, Act::RearmAll};
-        default: return {};
+        default: return isTrap ? Actions{Act::Upgrade, Act::Rearm, Act::RearmAll} : Actions{Act::Upgrade};
     }
 }
 
@@ -55,9 +38,9 @@ Actions busyActions(int buildType) {
     }
 }
 
-Actions actionsByType(const BuildRecord& building) {
+Actions actionsByType(const BuildRecord& building, bool isTrap) {
     if (building.bId == CLAN_CASTLE && building.isBroke()) return {Act::Repair};
-    return building.isUpgrading() ? busyActions(building.bId) : idleActions(building.bId);
+    return building.isUpgrading() ? busyActions(building.bId) : idleActions(building.bId, isTrap);
 }
 
 bool mayBoost(const BuildRecord& building) {
@@ -89,7 +72,7 @@ Actions actionsFor(const Player& player, const BuildRecord& building) {
 
     Actions actions;
     if (building.lev > 0) actions.push_back(Act::Info);
-    for (BuildAction action : actionsByType(building)) {
+    for (BuildAction action : actionsByType(building, row->Type == TRAP_CATEGORY)) {
         if (!isOffered(player, building, action)) continue;
         const bool boosted = action == Act::Boost && boostOf(player.accelerateTimerList, building.serverId);
         actions.push_back(boosted ? Act::BoostLeft : action);
