@@ -1,5 +1,7 @@
 #include "scene_entries.h"
 
+#include <utility>
+
 #include "common/constants_rules.h"
 #include "common/constants_texts.h"
 #include "common/direct_search.h"
@@ -164,6 +166,7 @@ void SceneEntries::playPvp() {
 void SceneEntries::recvFightData(const s2c_fight_data& fight) {
     if (game_.g_UIMgr) game_.g_UIMgr->closePage(search_ui.key);
     BattleData battle = battleOf(fight);
+    fightsForFriend_ = std::exchange(game_.MyPlayer->of<Friends>().answersCall, false);
     game_.ResManager->resStartBattle(battle.attacker ? &*battle.attacker : nullptr, battle.defender);
     if (battle.battle_type < 1 || battle.battle_type > 7) {
         game_.dialogs->dismisProgress();

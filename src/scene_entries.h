@@ -39,6 +39,8 @@ public:
     void send_watch_guild(std::int64_t member, ScoutContext context);
     void playPvp();
 
+    bool fightsForFriend() const { return fightsForFriend_; }  // the last fight is to free him, and no sparring
+
     void sceneShown(ENUM_SCENE_TYPE type);  // it gets what came for it while it was being built
 
 private:
@@ -65,6 +67,7 @@ private:
 
     Game& game_;
     GameManager& manager_;
+    bool fightsForFriend_ = false;
     ScoutContext scouting_;                       // of the last base that was asked for
     std::vector<std::function<void()>> waiting_;  // for a card battle that is still being built
 };

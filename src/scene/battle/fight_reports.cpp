@@ -6,6 +6,7 @@
 #include "battle/rewards.h"
 #include "battle/unit/soldier_base.h"
 #include "game.h"
+#include "game_manager.h"
 #include "hero/hero_store.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
@@ -96,6 +97,7 @@ BattleOutcome FightReports::outcome() const {
     for (const std::int64_t id : battle_.deployed().sentHeroes())
         if (const Hero* hero = GetHeroData(*game_.MyPlayer, id)) heroes.push_back(*hero);
     return {.type = setup.battleType,
+            .forFriend = setup.battleType == BATTLE_TYPE::SecondRevolt && game_.Manager->entries.fightsForFriend(),
             .stars = battle_.battleStar(),
             .destroyed = battle_.battleBroke(),
             .loot = battle_.field().getResourseList,

@@ -12,6 +12,7 @@ constexpr bool bringsLoot(BATTLE_TYPE type) { return type <= BATTLE_TYPE::Reveng
 // How a fight has ended for the player who led it.
 struct BattleOutcome {
     BATTLE_TYPE type = BATTLE_TYPE::Raid;
+    bool forFriend = false;        // to free him from his master
     int stars = 0, destroyed = 0;  // percent
     Loot loot;
     int trophies = 0;        // below 0: lost

@@ -40,6 +40,7 @@ void closeGapWithoutGains(const Bind& bind) {
 // One star is a victory, but makes or frees no vassal.
 const char* whatStarsLack(const BattleOutcome& outcome) {
     if (outcome.stars == 3) return "";
+    if (outcome.forFriend) return "好友还没有重获自由：需要三星";
     if (outcome.type == BATTLE_TYPE::Conquest) return "还没有收他为奴：需要三星";
     return outcome.type == BATTLE_TYPE::Revolt ? "还没有重获自由：需要三星" : "";
 }
