@@ -15,9 +15,11 @@ namespace {
 std::vector<p_key_value> attributesOf(const Account& account) {
     const Village& village = account.village;
     std::vector<p_key_value> attributes{
-        {ATTR_GEM, village.gem}, {ATTR_GOLD, village.gold},     {ATTR_WATER, village.water},
-        {ATTR_OIL, village.oil}, {ATTR_TROPHY, account.trophy}, {ATTR_LEVEL, account.level},
-        {ATTR_EXP, account.exp}, {ATTR_VIP, account.vip_level}, {ATTR_PAID, account.sum_pay}};
+        {ATTR_GEM, village.gem},       {ATTR_GOLD, village.gold},
+        {ATTR_WATER, village.water},   {ATTR_OIL, village.oil},
+        {ATTR_TROPHY, account.trophy}, {ATTR_LEVEL, account.level},
+        {ATTR_EXP, account.exp},       {ATTR_VIP, account.vip_level},
+        {ATTR_PAID, account.sum_pay},  {ATTR_SHIELD_END, static_cast<int>(account.shield_time)}};
     for (const auto& [key, count] : account.counts) attributes.push_back({key, count});
     return attributes;
 }
@@ -27,11 +29,6 @@ s2c_role_attr_change changedAttributes(const Account& now, const Account& before
     s2c_role_attr_change change;
     for (const p_key_value& attribute : attributesOf(now))
         if (std::ranges::find(old, attribute) == old.end()) change.kvs.push_back(attribute);
-    const auto spilled = [](const Account& account) {
-        const auto count = account.counts.find(ATTR_SPILLED_GAINS);
-        return count == account.counts.end() ? 0 : count->second;
-    };
-    if (spilled(now) > spilled(before)) change.kvs.push_back({ATTR_SPILLED_GAINS, spilled(now)});
     return change;
 }
 

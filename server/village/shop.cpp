@@ -60,6 +60,7 @@ Missing sell(Account& account, const c2s_shop_resource& request, std::int64_t no
 void buy(Session& session, const c2s_shop_resource& request) {
     Village& village = session.account->village;
     if (session.refuses(request, sell(*session.account, request, session.now()))) return;
+    if (request.type == SHIELD) session.push(s2c_cd_reset{session.account->cooldowns.back()});
     session.reply(s2c_shop_resource{.kvs = {{ATTR_GEM, village.gem},
                                             {ATTR_GOLD, village.gold},
                                             {ATTR_WATER, village.water},

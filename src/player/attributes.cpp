@@ -52,6 +52,8 @@ void receive_attr_change(Player& player, const s2c_role_attr_change& change) {
             UpgradeVipLevel(player, value);
         else if (key == ATTR_SPILLED_GAINS)
             player.events(StoragesFull{});
+        else if (key == ATTR_SHIELD_END)
+            player.shield_time = value > player.serverTick ? value : noShield;
         if (key <= ATTR_EXP) changes.values[key] = {before, value};
     }
     changed(player, Topic::Account);
