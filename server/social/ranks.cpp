@@ -8,6 +8,7 @@
 #include "common/calendar.h"
 #include "guild/rank_lists.h"
 #include "hero/hero_attributes.h"
+#include "player/card/arena_rules.h"
 #include "server/card/arena.h"
 #include "server/clan/clan.h"
 #include "server/reward/tallies.h"
@@ -34,18 +35,12 @@ struct MorningRanks {
     }
 };
 
-int powerOf(const Account& account) {
-    int power = 0;
-    for (const auto& [id, hero] : account.village.heroes) power += GetHeroFightPowerData(account.village.equips, hero);
-    return power;
-}
-
 std::int64_t scoreOf(const Account& account, int kind) {
     switch (kind) {
         case typeRoleTrophy: return account.trophy;
         case typeRoleLevel: return (std::int64_t{account.level} << 32) + account.exp;
         case typeRoleGem: return account.village.gem;
-        case typeRoleFp: return powerOf(account);
+        case typeRoleFp: return fightPowerOf(account.village);
         default: return arenaLevelOf(account);
     }
 }
@@ -96,7 +91,7 @@ p_role_rank entryOf(const Account& account, int kind) {
                       .pvplvl = arenaLevelOf(account)};
     if (kind == typeRoleGem) entry.gem = account.village.gem;
     if (kind == typeRoleFp) {
-        entry.fp = powerOf(account);
+        entry.fp = fightPowerOf(account.village);
         entry.hero_icons = strongestHeroes(account.village);
     }
     return entry;

@@ -7,8 +7,8 @@
 #include <set>
 #include <string>
 
-#include "hero/hero_attributes.h"
 #include "player/building/storage_rules.h"
+#include "player/card/arena_rules.h"
 #include "player/social/friends.h"
 #include "server/social/friendships.h"
 
@@ -30,12 +30,6 @@ struct ConquestLog {
 std::string nameOf(World& world, std::int64_t roleId) {
     const Account* account = world.accounts.find(roleId);
     return account ? account->name : "";
-}
-
-int fightPowerOf(const Village& village) {
-    int power = 0;
-    for (const auto& [id, hero] : village.heroes) power += GetHeroFightPowerData(village.equips, hero);
-    return power;
 }
 
 std::int64_t hourlyOutput(const Account* account, int resource) {

@@ -13,12 +13,6 @@
 #include "core/random.h"
 #include "pather/pather.h"
 
-namespace {
-
-std::size_t indexOf(MapPoint cell) { return static_cast<std::size_t>((cell.y - 1) * fineGridWidth + cell.x - 1); }
-
-}  // namespace
-
 BattleField::BattleField(const BattleSetup& itsSetup)
     : setup(itsSetup),
       soldierAttrList_(soldierAttrListOf(itsSetup.attacker.heroes)),
@@ -38,7 +32,7 @@ void BattleField::addBuilding(const BuildRecord& record) {
     auto building = buildCreateFun(*this, record, *row);
     if (const auto led = buildAttrList_.find(record.bId); led != buildAttrList_.end())
         building->addBuildAttr(*led->second);
-    for (const MapPoint cell : building->rangePosList) tinyMapBuildList_[indexOf(cell)] = building.get();
+    for (const MapPoint cell : building->rangePosList) tinyMapBuildList_[indexOf(cell, fineGridWidth)] = building.get();
     changeBattleMapData(*building);
     buildItemList[record.serverId] = std::move(building);
 }
@@ -65,7 +59,7 @@ void BattleField::changeBattleMapData(const Build_Class& building) {
 
 Build_Class* BattleField::checkFirstTargetBuild(MapPoint pathCell) const {
     if (!onGrid(pathCell, fineGridWidth)) return nullptr;
-    Build_Class* building = tinyMapBuildList_[indexOf(pathCell)];
+    Build_Class* building = tinyMapBuildList_[indexOf(pathCell, fineGridWidth)];
     return building && building->isInTheWay() ? building : nullptr;
 }
 

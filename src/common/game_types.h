@@ -10,7 +10,6 @@ constexpr const char* getResNameByType(int resource) {
     constexpr const char* names[] = {"黑铁", "金币", "魔金", "宝石"};
     return resource >= GOLD && resource <= GEM ? names[resource - 1] : "";
 }
-constexpr const char* resourceName(int resource) { return getResNameByType(resource); }  // for short
 
 struct Cost {
     int type = GOLD;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
 #include <vector>
 
 // The village grid has 40 x 40 cells, the fine grid of moving units 80 x 80. A cell is named by its
@@ -26,6 +27,10 @@ struct Neighbour {
 
 constexpr bool onGrid(MapPoint p, int width = gridWidth) {
     return p.x >= 1 && p.y >= 1 && p.x <= width && p.y <= width;
+}
+// Where an array with an entry for each cell holds that of this one.
+constexpr std::size_t indexOf(MapPoint cell, int width = gridWidth) {
+    return static_cast<std::size_t>((cell.y - 1) * width + cell.x - 1);
 }
 
 constexpr int cellNumber(MapPoint p, int width) { return onGrid(p, width) ? (p.y - 1) * width + p.x : noCell; }

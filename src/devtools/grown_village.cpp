@@ -25,7 +25,8 @@ int topLevel(int type, int townHallLevel) {
     return level;
 }
 
-int sideOf(int type) { return g_CSVHashConfig.build.find(levelRow(type, 1))->CoverRect; }
+const BuildRow& designOf(int type) { return *g_CSVHashConfig.build.find(levelRow(type, 1)); }
+int sideOf(int type) { return designOf(type).CoverRect; }
 
 // The cells along the edge of a square around the middle of the map, in one walk. Its side is even.
 std::vector<MapPoint> ring(int side) {
@@ -59,7 +60,7 @@ std::vector<int> buildingsAllowed(int townHallLevel) {
         if (limit.id != TOWN_HALL && limit.id != WALL && g_CSVHashConfig.build.find(levelRow(limit.id, 1)))
             types.insert(types.end(), static_cast<std::size_t>(limit.at(townHallLevel)), limit.id);
     std::ranges::sort(types, {}, [](int type) {
-        const bool guarded = resourceOfStorage(type) || (type >= CANNON && type <= FIRE_TOWER);
+        const bool guarded = resourceOfStorage(type) || designOf(type).Type == DEFENCE_CATEGORY;
         return std::tuple(-sideOf(type), !guarded, type);
     });
     return types;

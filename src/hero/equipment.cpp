@@ -144,6 +144,12 @@ int getEquipColorByType(int item) {
     return row ? row->color : 1;
 }
 
+int colorOfAward(int id, bool isHero) {
+    if (!isHero) return getEquipColorByType(id);
+    const HeroRow* row = g_CSVHashConfig.hero.find(id);
+    return row ? row->color : 1;
+}
+
 int getEquipPropValueByType(int item, int property) {
     if (const EquipRow* row = GetItem(item))
         for (const auto& [index, value] : row->props)

@@ -41,6 +41,7 @@ std::vector<EquipStack> equipStacks(const EquipMgr& equips, bool includeWorn);
 
 const char* getEquipNameByType(int item);
 int getEquipColorByType(int item);
+int colorOfAward(int id, bool isHero);  // of a kind of hero, or of an item
 int getEquipPropValueByType(int item, int property);
 std::string getEquipBackgroundImage(int color);
 std::string getEquipFrameImage(int color);

@@ -9,6 +9,7 @@
 #include "engine/node/action.h"
 #include "engine/widget/image_view.h"
 #include "game.h"
+#include "hero/equipment.h"
 #include "hero/hero_config.h"
 #include "hero/items.h"
 #include "item/item_tip.h"
@@ -45,11 +46,6 @@ void showHeroCard(Widget& cell, const HeroRow* hero) {
     inner::setPicture(cell, frameName, hero ? GetHeroFrameImage(hero->color) : "");
     for (const auto name : {iconName, groundName, frameName}) inner::show(cell, name, true);
     cell.onTap = nullptr;
-}
-
-int colorOf(const Award& award) {
-    const auto colorIn = [](const auto* row) { return row ? row->color : 0; };
-    return award.isHero ? colorIn(g_CSVHashConfig.hero.find(award.id)) : colorIn(GetItem(award.id));
 }
 
 void addGlow(Game& game, Widget& cell, int color) {
@@ -96,7 +92,8 @@ void setInfo(Game& game, Widget& cell, const Award& award, AWARD_ITEM_COLOR_LEVE
     else
         showItemCard(game, cell, award.id);
     showCount(cell, award.count);
-    if (const int color = colorOf(award); color >= static_cast<int>(glowsFrom)) addGlow(game, cell, color);
+    if (const int color = colorOfAward(award.id, award.isHero); color >= static_cast<int>(glowsFrom))
+        addGlow(game, cell, color);
 }
 
 void showAsSeal(Widget& cell, Vec2 target, std::function<void()> landed) {

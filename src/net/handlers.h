@@ -24,7 +24,6 @@ public:
 
     // A message without a handler isn't even decoded. False when it has one, but doesn't decode.
     bool handle(std::string_view key, std::string_view data) const;
-    bool knows(std::string_view key) const { return byKey_.contains(std::string(key)); }
 
 private:
     using Handler = std::function<bool(std::string_view data)>;

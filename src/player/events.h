@@ -57,7 +57,6 @@ enum class Topic {
     Wheel,
     Achievements,
     DailyTasks,
-    RandomShop,
     Lottery,
     Expeditions,  // energy, stars, entries, chests
     Cards,        // team, formation, arena, world boss
@@ -65,7 +64,6 @@ enum class Topic {
     Chat,
     ClanRecords,  // of any clan that was looked at
     ClanWar,
-    Ranks,
 };
 struct Changed {
     Topic topic;

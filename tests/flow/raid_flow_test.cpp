@@ -68,7 +68,7 @@ protected:
         EXPECT_EQ(player().trophy, theirs.trophy);
         EXPECT_EQ(player().clanTroopList.size(), theirs.clan_troop.size());
         for (const int resource : {GOLD, WATER, OIL, GEM})
-            EXPECT_EQ(held(player(), resource), held(theirs.village, resource)) << resourceName(resource);
+            EXPECT_EQ(held(player(), resource), held(theirs.village, resource)) << getResNameByType(resource);
         EXPECT_EQ(player().armyCampMgr.troopList, theirs.village.armyCampMgr.troopList);
         EXPECT_EQ(player().spellFactory.spellCompletedList, theirs.village.spellFactory.spellCompletedList);
         for (const auto& [id, hero] : theirs.village.heroes) EXPECT_EQ(player().heroes.at(id).full_hp, hero.full_hp);

@@ -126,7 +126,7 @@ public:
 inline void expectSame(const Village& client, const Village& server) {
     EXPECT_EQ(client.serverTick, server.serverTick);
     for (const int resource : {GOLD, WATER, OIL, GEM})
-        EXPECT_EQ(held(client, resource), held(server, resource)) << resourceName(resource);
+        EXPECT_EQ(held(client, resource), held(server, resource)) << getResNameByType(resource);
     EXPECT_EQ(client.items, server.items);
     EXPECT_EQ(client.equips, server.equips);
     EXPECT_EQ(client.heroes.size(), server.heroes.size());

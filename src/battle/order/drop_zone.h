@@ -25,9 +25,6 @@ private:
     static bool isOnRing(MapPoint cell) {
         return onGrid(cell) && (cell.x == 1 || cell.y == 1 || cell.x == gridWidth || cell.y == gridWidth);
     }
-    static std::size_t indexOf(MapPoint cell) {
-        return static_cast<std::size_t>((cell.y - 1) * gridWidth + cell.x - 1);
-    }
 
     std::array<Land, gridWidth * gridWidth> land_{};
     std::array<bool, gridWidth * gridWidth> keepsAway_{};

@@ -40,7 +40,8 @@ protected:
 std::vector<int> editorTypes() {
     std::vector<int> types = fieldMarkers();
     for (const BuildRow& row : g_CSVConfig.build)
-        if (const int type = row.id / 100; type > BUILDER_HUT && row.id == levelRow(type, 1)) types.push_back(type);
+        if (const int type = typeOfRow(row.id); row.Type >= DECORATION_CATEGORY && row.id == levelRow(type, 1))
+            types.push_back(type);
     return types;
 }
 

@@ -25,6 +25,12 @@ int CalculateLeadership(int color, int grade) {
     return ofEverybody + color + grade;
 }
 
+int fightPowerOf(const Village& village) {
+    int power = 0;
+    for (const auto& [id, hero] : village.heroes) power += GetHeroFightPowerData(village.equips, hero);
+    return power;
+}
+
 int fightPowerOf(const Village& village, std::span<const std::int64_t> heroes) {
     int power = 0;
     for (const std::int64_t id : heroes)

@@ -17,4 +17,5 @@ inline Cost priceOfOpponent(int arenaLevel) { return {GOLD, arenaPrice(arenaLeve
 int expectedHonour(int arenaLevel, int opponentsLevel);  // for a victory: 9 to 45
 
 int CalculateLeadership(int color, int grade);
+int fightPowerOf(const Village& village);                                        // of all his heroes
 int fightPowerOf(const Village& village, std::span<const std::int64_t> heroes);  // those that it doesn't know add none

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "core/log.h"
+#include "hero/equipment.h"
 #include "hero/hero_store.h"
 #include "hero/items.h"
 #include "player/reward/vip.h"
@@ -18,18 +19,9 @@ int heldToVipLimit(const ExpeditionRules& rules, int count) {
     return limit > 0 ? std::min(count, limit) : count;
 }
 
-int colorOf(const CardAward& award) {
-    if (award.isHero) {
-        const HeroRow* hero = g_CSVHashConfig.hero.find(award.id);
-        return hero ? hero->color : 1;
-    }
-    const EquipRow* item = GetItem(award.id);
-    return item ? item->color : 1;
-}
-
 void add(std::vector<CardAward>& awards, CardAward award) {
     const auto kindOf = [](const CardAward& each) { return std::tuple(each.id, each.isHero, each.isChest); };
-    award.color = colorOf(award);
+    award.color = colorOfAward(award.id, award.isHero);
     if (const auto same = std::ranges::find(awards, kindOf(award), kindOf); same != awards.end())
         same->num += award.num;
     else

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 
+#include "hero/equipment.h"
 #include "hero/items.h"
 
 namespace {
@@ -25,11 +26,6 @@ std::vector<IdCount> dropsOf(const RewardRow& reward) {
             drops.insert(drops.end(), row->list.begin(), row->list.end());
     }
     return drops;
-}
-
-int colorOf(const p_goods& goods) {
-    const EquipRow* row = GetItem(goods.type_id);
-    return row ? row->color : 1;
 }
 
 }  // namespace
@@ -68,7 +64,8 @@ std::vector<p_goods> sweptItemsOf(const p_dungeon_gain& gain) {
     Descending items;
     for (const p_id_num& item : gain.item) items[item.id] += item.num;
     std::vector<p_goods> goods = listOf(items);
-    std::ranges::stable_sort(goods, std::greater{}, colorOf);
+    std::ranges::stable_sort(goods, std::greater{},
+                             [](const p_goods& each) { return getEquipColorByType(each.type_id); });
     return goods;
 }
 

@@ -9,12 +9,10 @@ namespace {
 
 constexpr MapPoint gridSize{fineGridWidth, fineGridWidth};
 
-std::size_t indexOf(MapPoint cell) { return static_cast<std::size_t>((cell.y - 1) * fineGridWidth + cell.x - 1); }
-
 }  // namespace
 
 WalkGrid::Floor WalkGrid::at(MapPoint cell) const {
-    return onGrid(cell, fineGridWidth) ? static_cast<Floor>(floors_[indexOf(cell)]) : Built;
+    return onGrid(cell, fineGridWidth) ? static_cast<Floor>(floors_[indexOf(cell, fineGridWidth)]) : Built;
 }
 
 void WalkGrid::setPatherGrid(const Build_Model& model) {
@@ -40,7 +38,7 @@ void WalkGrid::layFloor(const BuildRecord& record) {
             const MapPoint cell{2 * anchor.x - i, 2 * anchor.y - j};
             if (!onGrid(cell, fineGridWidth)) continue;
             if (isFloor(i) && isFloor(j))
-                floors_[indexOf(cell)] = record.bId == WALL ? Wall : Built;
+                floors_[indexOf(cell, fineGridWidth)] = record.bId == WALL ? Wall : Built;
             else
                 beside.push_back(cell);
         }

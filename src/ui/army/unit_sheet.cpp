@@ -36,7 +36,7 @@ struct Levels {
                 .icon = icon};
     }
     FigureBar costBar(std::string_view label, const char* icon) const {
-        return bar(label, &Row::cost_value, resourceName(now->cost_type), icon);
+        return bar(label, &Row::cost_value, getResNameByType(now->cost_type), icon);
     }
     std::string title() const {
         const Row& row = next ? *next : *now;

@@ -221,7 +221,7 @@ BuildingFigures pageOf(const Levels& levels, const Player& player) {
     }
 }
 
-bool fights(int buildType) { return buildType >= CANNON && buildType <= OPEN_TRAP && buildType != WALL; }
+bool fights(const BuildRow& row) { return row.Type == DEFENCE_CATEGORY || row.Type == TRAP_CATEGORY; }
 
 }  // namespace
 
@@ -229,7 +229,7 @@ BuildingFigures figuresOf(const Player& player, const BuildRecord& record, bool 
     const BuildRow *own = record.configData(), *top = getMaxLevelConfigByBuildType(record.bId);
     if (!own || !top) return {};
     const Levels levels{record, *own, *top, nextLevel ? nextRow(record) : nullptr};
-    if (fights(record.bId)) return fightFigures(levels);
+    if (fights(*own)) return fightFigures(levels);
     BuildingFigures figures = pageOf(levels, player);
     if (nextLevel && !levels.next) figures.bars.clear();
     figures.described = true;

@@ -115,10 +115,13 @@ Player& QoRBuildInfoUI::owner() const { return game.Manager ? game.Manager->getC
 
 // One building of each type, as its information and as its upgrade.
 std::vector<BuildingPage> QoRBuildInfoUI::examples(Game& game) {
+    std::map<int, int> oneOfEach;
+    for (const auto& [id, record] : game.MyPlayer->buildModel.buildList)
+        if (const BuildRow* row = record.configData(); row && row->Type < DECORATION_CATEGORY)
+            oneOfEach.emplace(record.bId, id);
     std::vector<BuildingPage> pages;
-    for (int type = TOWN_HALL; type <= BUILDER_HUT; ++type)
-        if (const BuildRecord* record = game.MyPlayer->buildModel.firstOf(type))
-            for (const bool upgrade : {false, true}) pages.push_back({record->serverId, upgrade});
+    for (const auto& [type, id] : oneOfEach)
+        for (const bool upgrade : {false, true}) pages.push_back({id, upgrade});
     return pages;
 }
 

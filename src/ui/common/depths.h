@@ -7,8 +7,7 @@ namespace depths {
 constexpr int mainView = 10;  // figures and buttons over the village
 constexpr int page = 21;      // windows in the order of their opening, and the shade under the top one
 constexpr int popupMenu = 100;
-constexpr int overPage = 500;  // small windows that belong to a page: sharing, editing
-constexpr int gained = 1010;   // what has just been won
+constexpr int gained = 1010;  // what has just been won
 constexpr int itemTip = 1020;
 constexpr int search = 4000;  // looking for an opponent hides all else
 

@@ -80,7 +80,7 @@ void offerResource(Game& game, std::string title, Missing missing, const Command
     if (missing.amount > room)  // gems buy no more than the storages hold
         return game.dialogs->showMBox(popupText::noResource, reasonOf(missing) + "\n仓库容量不足，请先建造或升级仓库");
     const Offer offer{.title = std::move(title),
-                      .text = fmt::format("确定购买{}{}吗?", missing.amount, resourceName(missing.kind)),
+                      .text = fmt::format("确定购买{}{}吗?", missing.amount, getResNameByType(missing.kind)),
                       .kind = missing.kind,
                       .amount = missing.amount};
     game.dialogs->showShoppingDialogue(offer, [&game, offer, retry] { buyResource(game, offer, retry); });
@@ -108,7 +108,7 @@ std::string reasonOf(Missing missing) {
     switch (missing.what) {
         case Missing::Nothing: return "";
         case Missing::Builder: return jq_popup_text(popupText::noBuilder);
-        case Missing::Resource: return fmt::format("{}不足", resourceName(missing.kind));
+        case Missing::Resource: return fmt::format("{}不足", getResNameByType(missing.kind));
         case Missing::Gems: return jq_popup_text(popupText::noGems);
         case Missing::Item: return itemName(missing.kind) + "不足";
         case Missing::Place: return errorTest(ERROR_PLACE);

@@ -7,7 +7,6 @@ class Game;
 
 // The ways into a card dungeon, which several windows share. Whichever is barred says why.
 
-void tellRefusal(Game& game, CAN_ENTER_DUNGEON refusal);  // a tip, or the offer of energy
 bool mayEnterDungeon(Game& game, int dungeonId);
 void handleEnterDungeonTouchEvent(Game& game, int dungeonId);  // to the launch window
 

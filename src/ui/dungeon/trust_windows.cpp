@@ -18,6 +18,7 @@
 #include "ui/dungeon/award_stamps.h"
 #include "ui/dungeon/dungeon_ways.h"
 #include "ui/dungeon/pages.h"
+#include "ui/expedition/energy_offer.h"
 
 namespace {
 

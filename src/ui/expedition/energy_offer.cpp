@@ -36,3 +36,16 @@ void buyEnergyMessageBox(Game& game) {
     const auto buy = [&player, bought] { RequireDungeonShopEnergy(player, bought); };
     game.dialogs->showShoppingDialogue(offer, whileAlive(player.life, buy));
 }
+
+void tellRefusal(Game& game, CAN_ENTER_DUNGEON refusal) {
+    switch (refusal) {
+        using enum CAN_ENTER_DUNGEON;
+        case ENERGY_NOT_ENOUGH: return buyEnergyMessageBox(game);
+        case COUNT_LIMIT: return game.tips->showTips("已超过单日副本上限");
+        case UNLOCK: return game.tips->showTips("副本未解锁");
+        case UNPASS: return game.tips->showTips("未通关");
+        case GEM_NOT_ENOUGH: return game.tips->showTips("宝石不足");
+        case ERROR_CONFIG:
+        case CAN_ENTER: return;
+    }
+}

@@ -83,16 +83,8 @@ void ExpeditionStrafeSetUI::start() {
     if (player().requests.mustWait(c2s_dungeon_trust{})) return game.tips->showTips(tipText::tooFast);
     const int count = numList->getChooseNum();
     if (count <= 0) return game.tips->showTips("挂机次数为0，不能挂机");
-    switch (expeditions(player()).canTrust(dungeon_id, count)) {
-        using enum CAN_ENTER_DUNGEON;
-        case COUNT_LIMIT: return game.tips->showTips("已超过单日副本上限");
-        case ENERGY_NOT_ENOUGH: return buyEnergyMessageBox(game);
-        case UNLOCK: return game.tips->showTips("副本未解锁");
-        case GEM_NOT_ENOUGH: return game.tips->showTips("宝石不足");
-        case UNPASS:
-        case ERROR_CONFIG: return;
-        case CAN_ENTER: break;
-    }
+    const CAN_ENTER_DUNGEON answer = expeditions(player()).canTrust(dungeon_id, count);
+    if (answer != CAN_ENTER_DUNGEON::CAN_ENTER) return tellRefusal(game, answer);
     const auto showLoot = [this](const s2c_dungeon_trust& reply) { windows.openPage(expedition_strafe_ret_ui, reply); };
     const p_goods money = moneyOf(*getDungeonCSVConfig(dungeon_id), count);
     claimGoods(game, {&money, 1}, whileAlive(life, [this, count, showLoot] {

@@ -56,7 +56,7 @@ void showCost(const Bind& slot, const Village& payer, const Price& price) {
         amount.setText(fmt::format("{}/{}", GetItemNum(payer.items, price.id), price.amount));
     } else {
         icon.setPicture(getResourceIcon(price.id));
-        title.setText(fmt::format("消耗{}", resourceName(price.id)));
+        title.setText(fmt::format("消耗{}", getResNameByType(price.id)));
         amount.setNumber(price.amount);
     }
     amount.setTextColor(lacking(payer, price) ? lackingColor : Color{});

@@ -47,7 +47,7 @@ struct Card {
 
 void fillResource(const Card& card, const Player& player, const ShopRow& goods) {
     const Fill fill = fillOf(player, goods);
-    const auto amount = [&](int of) { return fmt::format("{}{}", of, resourceName(goods.itemfunc)); };
+    const auto amount = [&](int of) { return fmt::format("{}{}", of, getResNameByType(goods.itemfunc)); };
     card.text("Label_Amount", amount(fill.missing ? fill.missing : fill.target));
     card.picture("Image_Resource", getResourceIcon(goods.itemfunc));
     if (fill.missing) return;
