@@ -4,7 +4,6 @@
 
 #include "devtools/grown_village.h"
 #include "devtools/tours/local_play.h"
-#include "engine/draw/atlas.h"
 #include "engine/draw/renderer.h"
 #include "player/army/army_camps.h"
 #include "scene/village/build_main_view.h"
@@ -30,13 +29,6 @@ GrownVillage& village() {
     return village;
 }
 
-// All that has been decoded, with the free room between: whole pages of the graphics device. It must stay under 256.
-double megabytesIn(const Atlas& atlas) {
-    double bytes = 0;
-    for (int page = 0; page < atlas.pages(); ++page) bytes += 4.0 * atlas.side(page) * atlas.side(page);
-    return bytes / (1 << 20);
-}
-
 void drawFrames(benchmark::State& state, bool moving) {
     village().show();
     Stage& stage = village().play.client.stage;
@@ -57,7 +49,6 @@ void drawFrames(benchmark::State& state, bool moving) {
     stage.draw(device);
     device.end();
     state.counters["draw calls"] = device.statistics().drawCalls;
-    state.counters["MB of pictures"] = megabytesIn(*device.atlas());
 }
 
 void villageAtRest(benchmark::State& state) { drawFrames(state, false); }

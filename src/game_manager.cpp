@@ -147,9 +147,18 @@ void GameManager::runTransitionScene() {
 
 void GameManager::releaseScene() {
     change_ = Change::Covered;
+    loadPictures(wanted_->type);  // they are decoded until it is built
     game_.host.stage.runScene(getEmptyScene());
     shown_ = {};
     next_ = game_.timers.after(kEmptySeconds, [this] { buildWanted(); });
+}
+
+void GameManager::loadPictures(ENUM_SCENE_TYPE next) {
+    using enum ENUM_SCENE_TYPE;
+    if (next == Village || next == Layouts)
+        game_.ResManager->resEndBattle(*game_.MyPlayer);
+    else
+        game_.ResManager->makeRoom(next == Battle || next == Replay || next == Expedition);
 }
 
 void GameManager::buildWanted() {
@@ -166,7 +175,7 @@ void GameManager::cleared() {
 void GameManager::backHome() { build({ENUM_SCENE_TYPE::Village, NoSceneData{}}); }
 
 void GameManager::build(Wanted wanted) {
-    if (wanted.type == ENUM_SCENE_TYPE::Village) game_.ResManager->resEndBattle(*game_.MyPlayer);
+    loadPictures(wanted.type);
     const auto* visited = std::any_cast<std::shared_ptr<Player>>(&wanted.data);
     currentPlayer = visited ? *visited : nullptr;
     show(wanted.type, factories_.at(wanted.type)(game_, wanted.data));

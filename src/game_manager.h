@@ -83,6 +83,7 @@ private:
     void want(Wanted wanted);
     void runTransitionScene();
     void releaseScene();
+    void loadPictures(ENUM_SCENE_TYPE next);
     void buildWanted();
     void cleared();
     void build(Wanted wanted);

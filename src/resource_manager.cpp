@@ -13,6 +13,7 @@
 #include "messages/dungeon.h"
 #include "player/battle_record.h"
 #include "player/player.h"
+#include "scene/map/map_view.h"
 
 namespace {
 
@@ -54,6 +55,10 @@ void ResourceManager::addHero(Sheets& sheets, int heroType) {
 
 void ResourceManager::holdVillage(const Player& player) {
     Sheets shown;
+    if (const auto land = host_.pictures.texture(MapPlan{}.background)) {
+        land->decodeAhead();
+        shown["land"] = {land};
+    }
     for (const char* figure : kAlwaysShown) addFigure(shown, unitFile(figure));
     for (const auto& [index, building] : player.buildModel.buildList) addBuilding(shown, building.bId, building.lev);
     for (const auto& troop : player.armyCampMgr.troopList) addUnit(shown, troop.type, troop.level);
@@ -95,4 +100,9 @@ void ResourceManager::resStartBattle(const s2c_dungeon_fight& expedition) {
 void ResourceManager::resEndBattle(const Player& player) {
     holdVillage(player);  // first: what both show is not decoded again
     battle_.clear();
+}
+
+void ResourceManager::makeRoom(bool forBattle) {
+    village_.clear();
+    if (!forBattle) battle_.clear();
 }

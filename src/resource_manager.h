@@ -20,6 +20,8 @@ public:
     void resStartBattle(const BattleRecord* attacker, const BattleRecord& defender);
     void resStartBattle(const s2c_dungeon_fight& expedition);
     void resEndBattle(const Player& player);  // the own village comes next
+    // Another scene comes next. The own village stays at hand for the way back, but a battle needs its room.
+    void makeRoom(bool forBattle);
 
 private:
     using Sheets = std::map<std::string, std::vector<std::shared_ptr<const void>>, std::less<>>;  // by figure file

@@ -20,6 +20,7 @@
 #include "guideline/guide_line.h"
 #include "messages/role.h"
 #include "net/net_mgr.h"
+#include "resource_manager.h"
 #include "scene/card/card_battle_view.h"
 #include "scene/layout/layout_slots.h"
 #include "scene/scenes.h"
@@ -142,7 +143,9 @@ std::string playGuide(Game& game, const Arguments& arguments) {
 
 std::string showFight(Game& game, const Arguments& arguments) {
     game.g_UIMgr->closeAll();
-    game.Manager->runScene(replay_scene, sampleFight(std::clamp(std::atoi(first(arguments).c_str()), 1, 10)));
+    const ReplayData fight = sampleFight(std::clamp(std::atoi(first(arguments).c_str()), 1, 10));
+    game.ResManager->resStartBattle(&fight.attacker, fight.defender);
+    game.Manager->runScene(replay_scene, fight);
     return "";
 }
 

@@ -121,6 +121,7 @@ void LoginRoad::enterGameScene() {
 void LoginRoad::arrived() {
     g_UpdateEngine.reset();
     g_LoadingUI.reset();
+    land_.reset();
 }
 
 void LoginRoad::showWaitLogin(int seconds) {

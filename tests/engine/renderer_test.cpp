@@ -38,16 +38,29 @@ TEST_F(Canvas, UsesThePlaceOfPicturesThatHaveGone) {
         ASSERT_EQ(at({250, 50}), color);
         ASSERT_EQ(at({450, 50}), blue);
     }
-    EXPECT_LE(renderer->atlas()->pages(), 2);
+    EXPECT_LE(renderer->atlas()->megabytes(), 80) << "a page for sheets and one for pictures";
+}
+
+TEST_F(Canvas, GivesTheMemoryOfEmptyPagesBack) {
+    add(plain(red), {0, 0}, {100, 100});
+    draw();
+    const double before = renderer->atlas()->megabytes();
+    add(plain(green, 2500), {200, 0}, {100, 100});  // larger than a page: one of its own size
+    draw();
+    EXPECT_EQ(at({250, 50}), green);
+    EXPECT_NEAR(renderer->atlas()->megabytes(), before + 2500 * 2500 * 4.0 / (1 << 20), 0.1);
+    stage.scene()->children().back()->removeFromParent();
+    draw();
+    EXPECT_EQ(renderer->atlas()->megabytes(), before);
 }
 
 TEST_F(Canvas, RoomThatLowPicturesHaveLeftServesAHighOne) {
     Atlas& atlas = *renderer->atlas();
     std::vector<Atlas::Place> low;
-    for (int i = 0; i < 7; ++i) low.push_back(atlas.take(4000, 500));
+    for (int i = 0; i < 5; ++i) low.push_back(atlas.take(2000, 500));
     const Atlas::Place staying = atlas.take(200, 200);
     for (const Atlas::Place& place : low) atlas.give(place);
-    const Atlas::Place high = atlas.take(2560, 3500);
+    const Atlas::Place high = atlas.take(1800, 2600);
     EXPECT_EQ(high.page, staying.page);
     EXPECT_FALSE(SDL_HasIntersection(&high.rect, &staying.rect));
 }

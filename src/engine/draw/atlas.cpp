@@ -5,19 +5,22 @@
 #include "core/log.h"
 
 namespace {
-// Sheets come and go with the scenes, so they have pages of their own. Large pages take long to make: the first
-// screens do without.
-constexpr int sheetSide = 4096, pictureSide = 2048;
+// Sheets come and go with the scenes, so they have pages of their own, as wide as sheets get. The first ones are high,
+// so that what stands on a map shares few draw calls. Later ones are low, so that little of them stays empty, and go
+// again.
+constexpr int pageWidth = 2048, pictureHeight = 2048, highSheets = 8192, lowSheets = 1024, highPages = 2;
 // The sheet of one level of a building. It shares the pages of walls and troops, which stand before and behind it.
 constexpr int smallestSheet = 150;
 
 // Shelves come in few heights, so that one serves many pictures.
 int shelfHeight(int height) {
-    const int step = height <= 64 ? 16 : height <= 256 ? 32 : 128;
+    const int step = height <= 64 ? 16 : 32;
     return (height + step - 1) / step * step;
 }
 
-bool isEmpty(const auto& page, const auto& shelf) { return shelf.free.size() == 1 && shelf.free[0].width == page.side; }
+bool isEmpty(const auto& page, const auto& shelf) {
+    return shelf.free.size() == 1 && shelf.free[0].width == page.width;
+}
 
 // Otherwise the shelves of one scene would be of no use to the next, whose sheets have other heights.
 void joinEmptyShelves(auto& page) {
@@ -36,34 +39,51 @@ void joinEmptyShelves(auto& page) {
 Atlas::Atlas(SDL_Renderer* target) : target_(target) {
     SDL_RendererInfo info{};
     SDL_GetRendererInfo(target, &info);
-    largest_ = info.max_texture_width > 0 ? std::min(info.max_texture_width, info.max_texture_height) : sheetSide;
+    largest_ = info.max_texture_width > 0 ? std::min(info.max_texture_width, info.max_texture_height) : highSheets;
 }
 
 Atlas::~Atlas() = default;
 
-bool Atlas::addPage(bool forSheets) {
-    const int side = std::min(forSheets ? sheetSide : pictureSide, largest_);
-    SDL_Texture* texture = SDL_CreateTexture(target_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, side, side);
+int Atlas::addPage(int width, int height, bool forSheets) {
+    SDL_Texture* texture = SDL_CreateTexture(target_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
     if (!texture) {
         logOnce("atlas", "no memory for pictures on the graphics device: {}", SDL_GetError());
-        return false;
+        return -1;
     }
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
-    Page page;
-    page.texture.reset(texture);
-    page.side = side;
-    page.forSheets = forSheets;
-    pages_.push_back(std::move(page));
-    return true;
+    auto page = std::ranges::find_if(pages_, [](const Page& each) { return !each.texture; });
+    if (page == pages_.end()) page = pages_.emplace(page);
+    page->texture.reset(texture);
+    page->width = width;
+    page->height = height;
+    page->forSheets = forSheets;
+    return static_cast<int>(page - pages_.begin());
 }
 
+void Atlas::dropEmptyPages() {
+    for (Page& page : pages_)
+        if (page.shelves.empty() && page.height < std::min(highSheets, largest_)) page = {};
+}
+
+double Atlas::megabytes() const {
+    double bytes = 0;
+    for (const Page& page : pages_) bytes += 4.0 * page.width * page.height;
+    return bytes / (1 << 20);
+}
+
+// What is larger than a page, such as the land below a village, gets one of its own size.
 Atlas::Place Atlas::take(int width, int height) {
     const bool sheet = isSheet(width, height) || std::min(width, height) >= smallestSheet;
     for (int i = 0; i < static_cast<int>(pages_.size()); ++i)
         if (pages_[i].forSheets == sheet)
             if (const Place place = takeFrom(i, width, height); place.page >= 0) return place;
-    return addPage(sheet) ? takeFrom(static_cast<int>(pages_.size()) - 1, width, height) : Place{};
+    const int highest = std::min(highSheets, largest_);
+    const bool high = std::ranges::count(pages_, highest, &Page::height) < highPages;
+    const int usual = !sheet ? std::min(pictureHeight, largest_) : high ? highest : lowSheets;
+    const bool fitsIn = width <= pageWidth && height <= usual;
+    const int page = fitsIn ? addPage(std::min(pageWidth, largest_), usual, sheet) : addPage(width, height, sheet);
+    return page < 0 ? Place{} : takeFrom(page, width, height);
 }
 
 // An empty shelf serves what is much lower, too: it is cut to size.
@@ -82,7 +102,7 @@ Atlas::Place Atlas::takeFrom(int number, int width, int height) {
         if (span->width == 0) shelf.free.erase(span);
         return {number, rect};
     };
-    if (width > page.side) return {};
+    if (width > page.width) return {};
     for (Shelf& shelf : page.shelves)
         if (fits(page, shelf, height) && !isEmpty(page, shelf))
             if (const Place place = cut(shelf); place.page >= 0) return place;
@@ -95,9 +115,9 @@ Atlas::Place Atlas::takeFrom(int number, int width, int height) {
         }
         return cut(*shelf);
     }
-    const int room = page.side - page.used;
+    const int room = page.height - page.used;
     if (height > room) return {};
-    page.shelves.push_back({page.used, std::min(shelfHeight(height), room), {{0, page.side}}});
+    page.shelves.push_back({page.used, std::min(shelfHeight(height), room), {{0, page.width}}});
     page.used += page.shelves.back().height;
     return cut(page.shelves.back());
 }

@@ -19,9 +19,10 @@ public:
 
     Place take(int width, int height);  // none when the device gives no memory for it
     void give(const Place& place);
+    void dropEmptyPages();  // between two frames: a frame may still draw what has been given back
     SDL_Texture* texture(int page) const { return pages_[page].texture.get(); }
-    int side(int page) const { return pages_[page].side; }
-    int pages() const { return static_cast<int>(pages_.size()); }
+    SDL_Point size(int page) const { return {pages_[page].width, pages_[page].height}; }
+    double megabytes() const;  // of all pages, with the free room between the pictures
 
 private:
     // A row of the page. What is free in it is kept as spans, from left to right.
@@ -36,15 +37,16 @@ private:
         void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
     };
     struct Page {
-        std::unique_ptr<SDL_Texture, Destroy> texture;
-        int side = 0, used = 0;  // rows that have shelves
+        std::unique_ptr<SDL_Texture, Destroy> texture;  // none: the page has been dropped, and its number is free
+        int width = 0, height = 0;
+        int used = 0;  // rows that have shelves
         bool forSheets = false;
         std::vector<Shelf> shelves;
     };
 
     bool fits(const Page& page, const Shelf& shelf, int height) const;
     Place takeFrom(int number, int width, int height);
-    bool addPage(bool forSheets);
+    int addPage(int width, int height, bool forSheets);  // -1: the device gives no memory for it
 
     SDL_Renderer* target_;
     int largest_;

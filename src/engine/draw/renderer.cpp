@@ -74,6 +74,7 @@ void Renderer::forgetTextures() { atlas_ = target_ ? std::make_shared<Atlas>(tar
 void Renderer::begin(Size output) {
     Frame& frame = *frame_;
     statistics_ = {};
+    if (atlas_) atlas_->dropEmptyPages();
     for (auto& [depth, list] : frame.lists) list.clear();
     frame.clips.assign(1, screen);
     frame.gray = false;

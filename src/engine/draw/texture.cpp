@@ -45,13 +45,37 @@ Surface decode(const std::filesystem::path& file) {
     return surface;
 }
 
-// A PNG says its size in the first bytes, so that nothing need be decoded to lay out a window.
+int numberAt(const unsigned char* bytes, int count) {
+    int number = 0;
+    for (int i = 0; i < count; ++i) number = number << 8 | bytes[i];
+    return number;
+}
+
+// The size stands in the frame's header, some segments after the start.
+std::pair<int, int> sizeOfJpeg(std::istream& stream) {
+    std::array<unsigned char, 9> segment{};
+    const auto read = [&](int from, int to) {
+        return !!stream.read(reinterpret_cast<char*>(segment.data()) + from, to - from);
+    };
+    for (stream.seekg(2); read(0, 4) && segment[0] == 0xff;) {
+        const int kind = segment[1];
+        const bool isFrame = kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc;
+        if (isFrame)
+            return read(4, 9) ? std::pair{numberAt(&segment[7], 2), numberAt(&segment[5], 2)} : std::pair{0, 0};
+        stream.seekg(numberAt(&segment[2], 2) - 2, std::ios::cur);
+    }
+    return {};
+}
+
+// PNG and JPEG say their size near the start, so that nothing need be decoded to lay out a window.
 Size sizeInHeader(const std::filesystem::path& file) {
     std::array<unsigned char, 24> head{};
     std::ifstream stream(file, std::ios::binary);
-    if (!stream.read(reinterpret_cast<char*>(head.data()), head.size()) || head[1] != 'P' || head[2] != 'N') return {};
-    const auto number = [&](int at) { return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]; };
-    const int width = number(16), height = number(20);
+    if (!stream.read(reinterpret_cast<char*>(head.data()), head.size())) return {};
+    const bool isPng = head[1] == 'P' && head[2] == 'N', isJpeg = head[0] == 0xff && head[1] == 0xd8;
+    const auto [width, height] = isPng    ? std::pair{numberAt(&head[16], 4), numberAt(&head[20], 4)}
+                                 : isJpeg ? sizeOfJpeg(stream)
+                                          : std::pair{0, 0};
     constexpr int most = 16384;
     if (width <= 0 || height <= 0 || width > most || height > most) return {};
     return {static_cast<float>(width), static_cast<float>(height)};
@@ -150,10 +174,10 @@ bool Texture::takePlace(Renderer& renderer) const {
     uploaded_ = {};
     place_ = atlas->take(width + 2 * border, height + 2 * border);
     if (place_.page < 0) return false;
-    const float side = static_cast<float>(atlas->side(place_.page));
-    uploaded_ = {atlas->texture(place_.page),
-                 Vec2{float(place_.rect.x + border), float(place_.rect.y + border)} * (1 / side),
-                 Vec2{float(width), float(height)} * (1 / side)};
+    const SDL_Point page = atlas->size(place_.page);
+    const auto share = [page](int x, int y) { return Vec2{float(x) / float(page.x), float(y) / float(page.y)}; };
+    uploaded_ = {atlas->texture(place_.page), share(place_.rect.x + border, place_.rect.y + border),
+                 share(width, height)};
     changed_ = {0, 0, width, height};
     return true;
 }

@@ -26,6 +26,8 @@ constexpr Color eliteDusk{235, 160, 165};
 constexpr float turnSeconds = 0.45f, cloudsClearWithin = 120;
 constexpr double untilHeroSteps = 1.4;  // the new stars come first
 
+std::string paintingOf(int chapter) { return fmt::format("res/ui/painted/chapter_{}.jpg", chapter); }
+
 int chapters() { return g_DesignConfig.expedition_normal_chapter_count; }
 
 // All chapters of one kind of expeditions, side by side.
@@ -119,7 +121,7 @@ void DungeonMapUI::loadLand(ImageView& land, int chapter) {
         if (chapterOf(row) != chapter) continue;
         if (const auto village = game.host.pictures.texture(largePictureOf(row))) village->decodeAhead();
     }
-    land.setPicture(fmt::format("res/ui/painted/chapter_{}.jpg", chapter));
+    land.setPicture(paintingOf(chapter));
 }
 
 // A land is loaded when it comes into sight. The clouds over a join clear as it nears the edge of the screen.
@@ -157,6 +159,8 @@ void DungeonMapUI::opened(const ExpeditionPage& page) {
 void DungeonMapUI::jumpToSpecialDungeon(int id) {
     const ExpeditionRow* row = getDungeonCSVConfig(id);
     if (!row || !isOnTheMap(*row)) return;
+    const auto land = game.host.pictures.texture(paintingOf(chapterOf(*row)));
+    if (land) land->decodeAhead();  // while the points are made
     setExpeditionState(row->type == DungeonType::Elite);
     makePoints();
     turnTo(chapterOf(*row), 0);
