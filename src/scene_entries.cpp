@@ -27,6 +27,7 @@
 #include "resource_manager.h"
 #include "scene/scenes.h"
 #include "ui/common/dialogs.h"
+#include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 #include "ui/search/pages.h"
 
@@ -49,14 +50,36 @@ SceneEntries::SceneEntries(Game& game, GameManager& manager) : game_(game), mana
     handlers.on<s2c_dungeon_result>([this](const auto& result) { recv_battle_result(result); });
 }
 
-template <class Request>
-void SceneEntries::ask(Request request) {
-    game_.requests->request(std::move(request));
-    showBusy();
+// The answer leads on from the scene that asks, and from no other.
+template <class M>
+void SceneEntries::waitFor(Request<M>& request) {
+    if (SceneView* shown = manager_.currentScene())
+        request.wantedBy(shown->root()).holds(game_.dialogs->busy.during(*shown->root()));
 }
 
-void SceneEntries::showBusy() {
-    if (SceneView* shown = manager_.currentScene()) game_.dialogs->showProgress(*shown->root());
+template <class M>
+void SceneEntries::ask(M message) {
+    auto request = game_.requests->request(std::move(message));
+    waitFor(request);
+}
+
+// One fight at a time: the answer to the last request decides what the next would replace, and what it would cost.
+template <class M>
+void SceneEntries::askForFight(M message) {
+    if (!mayAskForFight()) return;
+    auto request = game_.requests->request(std::move(message));
+    waitFor(request.template answeredBy<s2c_fight_data>());
+}
+
+bool SceneEntries::mayAskForFight() {
+    const bool waits = game_.requests->isAwaited<s2c_fight_data>() || game_.requests->isAwaited<s2c_dungeon_fight>();
+    if (waits) game_.tips->showTips(tipText::tooFast);
+    return !waits;
+}
+
+template <class Answer>
+bool SceneEntries::isWanted() const {
+    return game_.requests->isWanted<Answer>() && !manager_.awaitsScene();
 }
 
 template <class Data>
@@ -87,7 +110,7 @@ void SceneEntries::findMatch(const std::string& searchId, bool shieldMayGo) {
 
 void SceneEntries::findSlave(const std::string& searchId) {
     if (maySearch(searchId))
-        ask(c2s_slave_search{game_.MyPlayer->of<Conquest>().slaveFindTimes++, playerIdOf(searchId)});
+        askForFight(c2s_slave_search{game_.MyPlayer->of<Conquest>().slaveFindTimes++, playerIdOf(searchId)});
 }
 
 bool SceneEntries::maySearch(const std::string& searchId) {
@@ -102,41 +125,46 @@ bool SceneEntries::maySearch(const std::string& searchId) {
 }
 
 void SceneEntries::search(std::int64_t id, bool withoutShield) {
+    if (!mayAskForFight()) return;
     const auto scene = manager_.currentSceneType();
     const bool known = scene == ENUM_SCENE_TYPE::Village || scene == ENUM_SCENE_TYPE::Battle;
     if (!known) game_.steps->pushUserStep(EnumUserStep::SearchElsewhere, std::to_string(static_cast<int>(scene)));
     auto request = game_.requests->request(
         c2s_role_find_match{.is_start = scene != ENUM_SCENE_TYPE::Battle, .search_id = known ? id : 0});
     if (withoutShield) {
-        request.undo([this, shield = game_.MyPlayer->shield_time](Player& player) {
-            if (manager_.currentSceneType() != ENUM_SCENE_TYPE::Village)
-                return;  // an earlier search has led to a fight
+        request.undo([shield = game_.MyPlayer->shield_time](Player& player) {
             player.shield_time = shield;
             changed(player, Topic::Account);
         });
         resetShieldTime(*game_.MyPlayer);
     }
-    showBusy();
+    waitFor(request.answeredBy<s2c_fight_data>());
 }
 
 // Nobody is told when a friend is freed by another: his call goes when it is answered in vain.
 // A call that can't be answered leaves the list: the friend has been freed, or is no friend any more.
 void SceneEntries::send_against_master(std::int64_t master, std::int64_t vassal) {
-    game_.requests->request(c2s_slave_against{master, vassal}).refused(game_.life, [=, this](int error) {
+    if (!mayAskForFight()) return;
+    auto request = game_.requests->request(c2s_slave_against{master, vassal});
+    request.refused(game_.life, [=, this](int error) {
         if (error == ERROR_NOT_FOUND || error == ERROR_RIGHT) dropRescueCall(*game_.MyPlayer, vassal, master);
     });
-    showBusy();
+    waitFor(request.answeredBy<s2c_fight_data>());
 }
 
-void SceneEntries::sparWith(std::int64_t friendId) { ask(c2s_friend_operation{friendId, FRIEND_SPAR}); }
+void SceneEntries::sparWith(std::int64_t friendId) { askForFight(c2s_friend_operation{friendId, FRIEND_SPAR}); }
 
 void SceneEntries::revengePerson(std::int64_t enemy, std::int64_t battleLog) {
-    ask(c2s_role_revenge{enemy, battleLog});
+    askForFight(c2s_role_revenge{enemy, battleLog});
 }
 
-void SceneEntries::send_clan_war(std::int64_t enemy) { ask(c2s_clan_war_attack{enemy}); }
+void SceneEntries::send_clan_war(std::int64_t enemy) { askForFight(c2s_clan_war_attack{enemy}); }
 
-void SceneEntries::sendQORFBBattle(int expedition) { ask(c2s_dungeon_enter{expedition}); }
+void SceneEntries::sendQORFBBattle(int expedition) {
+    if (!mayAskForFight()) return;
+    auto request = game_.requests->request(c2s_dungeon_enter{expedition});
+    waitFor(request.answeredBy<s2c_dungeon_fight>());
+}
 
 void SceneEntries::sendBattleVedio(std::int64_t log, std::int64_t time, bool demonstration) {
     ask(c2s_replay_fight_vedio{log, time, demonstration});
@@ -156,14 +184,17 @@ void SceneEntries::send_watch_guild(std::int64_t member, ScoutContext context) {
 void SceneEntries::playPvp() {
     SceneView* shown = manager_.currentScene();
     if (!shown) return;
-    game_.dialogs->showProgress(*shown->root());
-    game_.requests->request(c2s_card_pvp_match{}).then(std::weak_ptr<const void>(shown->root()), [this](const auto&) {
-        const bool hasItsFight = game_.requests->isPending<c2s_card_pvp_battle>() || manager_.changingScene();
-        if (!hasItsFight) ask(c2s_card_pvp_battle{});
-    });
+    game_.requests->request(c2s_card_pvp_match{})
+        .holds(game_.dialogs->busy.during(*shown->root()))
+        .then(std::weak_ptr<const void>(shown->root()), [this](const auto&) {
+            const bool hasItsFight = game_.requests->isPending<c2s_card_pvp_battle>() || manager_.changingScene();
+            if (!hasItsFight) ask(c2s_card_pvp_battle{});
+        });
 }
 
+// The player has left the scene that asked: the server closes the fight, which costs nothing as nothing was deployed.
 void SceneEntries::recvFightData(const s2c_fight_data& fight) {
+    if (!isWanted<s2c_fight_data>()) return game_.net->SendMsg(c2s_fight_result2{fight.key});
     if (game_.g_UIMgr) game_.g_UIMgr->closePage(search_ui.key);
     BattleData battle = battleOf(fight);
     fightsForFriend_ = std::exchange(game_.MyPlayer->of<Friends>().answersCall, false);
@@ -179,12 +210,14 @@ void SceneEntries::recvFightData(const s2c_fight_data& fight) {
 }
 
 void SceneEntries::recvBattleVedio(const s2c_replay_fight_vedio& replay) {
+    if (!isWanted<s2c_replay_fight_vedio>()) return;
     ReplayData data = replayOf(replay);
     game_.ResManager->resStartBattle(&data.attacker, data.defender);
     open(replay_scene, std::move(data));
 }
 
 void SceneEntries::recv_watch_person(const s2c_role_visit& visit) {
+    if (!isWanted<s2c_role_visit>()) return;
     auto visited = std::make_shared<Player>(game_.host.clock, *game_.requests);
     setSystemTime(*visited, game_.MyPlayer->serverTick);
     recvWatchPlayerInfo(*visited, visit);
@@ -192,15 +225,18 @@ void SceneEntries::recv_watch_person(const s2c_role_visit& visit) {
 }
 
 void SceneEntries::recv_watch_guild(const s2c_clan_war_scout& scouted) {
+    if (!isWanted<s2c_clan_war_scout>()) return;
     ScoutData data{.role_id = scouted.role_id, .buildings = {}, .heroes = scouted.hero_lst, .context = scouting_};
     for (const auto& building : scouted.layout)
         if (!isHidden(building.type)) data.buildings[building.index] = x_cf_decode_p_building_info(building);
     openOrRefill(scouting_scene, std::move(data));
 }
 
-// Hands a message to the fight on the screen. One that comes before the next scene is built waits for that scene.
+// Hands a message to the fight on the screen, unless an earlier one has asked for it. One that comes before the next
+// scene is built waits for that scene.
 template <class Message>
 void SceneEntries::tellFight(ENUM_SCENE_TYPE type, const Message& message) {
+    if (!game_.requests->isWanted<Message>()) return;
     const auto tell = [this, message] {
         if (auto* fight = manager_.sceneAs<Receives<Message>>()) fight->receive(message);
     };
@@ -211,20 +247,25 @@ void SceneEntries::tellFight(ENUM_SCENE_TYPE type, const Message& message) {
 }
 
 void SceneEntries::recvQORFBBattle(const s2c_dungeon_fight& fight) {
+    if (!isWanted<s2c_dungeon_fight>()) return game_.net->SendMsg(c2s_dungeon_exit{fight.key});
     game_.ResManager->resStartBattle(fight);
     open(expedition_scene, fight);
 }
 
 void SceneEntries::recvPvpBattleData(const s2c_card_pvp_battle& battle) {
     bookArenaFight(*game_.MyPlayer, battle);
-    open(card_arena_scene, battle);
+    if (isWanted<s2c_card_pvp_battle>()) open(card_arena_scene, battle);
 }
 
 void SceneEntries::recv_card_battle_data(const s2c_dungeon_battle& wave) {
+    waveIsWanted_ = game_.requests->isWanted<s2c_dungeon_battle>();
     tellFight(ENUM_SCENE_TYPE::CardBattle, wave);
 }
 
-void SceneEntries::recv_treasure_pos(const s2c_dungeon_chest& chest) { tellFight(ENUM_SCENE_TYPE::CardBattle, chest); }
+// It comes with a wave, and belongs to the same battle.
+void SceneEntries::recv_treasure_pos(const s2c_dungeon_chest& chest) {
+    if (waveIsWanted_) tellFight(ENUM_SCENE_TYPE::CardBattle, chest);
+}
 
 void SceneEntries::recv_battle_result(const s2c_dungeon_result& result) {
     const bool expedition = manager_.currentSceneType() == ENUM_SCENE_TYPE::Expedition;

@@ -10,6 +10,8 @@
 
 class Game;
 class GameManager;
+template <class M>
+class Request;
 struct BattleData;
 struct s2c_card_pvp_battle;
 struct s2c_clan_war_scout;
@@ -44,11 +46,17 @@ public:
     void sceneShown(ENUM_SCENE_TYPE type);  // it gets what came for it while it was being built
 
 private:
-    template <class Request>
-    void ask(Request request);
+    template <class M>
+    void waitFor(Request<M>& request);
+    template <class M>
+    void ask(M message);
+    template <class M>
+    void askForFight(M message);
+    bool mayAskForFight();  // says why not
+    template <class Answer>
+    bool isWanted() const;                        // false: the player has left the scene that asked for it
     bool maySearch(const std::string& searchId);  // says why not
     void search(std::int64_t id, bool withoutShield);
-    void showBusy();
     template <class Data>
     void open(SceneKey<Data> scene, Data data);
     template <class Data>
@@ -70,4 +78,5 @@ private:
     bool fightsForFriend_ = false;
     ScoutContext scouting_;                       // of the last base that was asked for
     std::vector<std::function<void()>> waiting_;  // for a card battle that is still being built
+    bool waveIsWanted_ = true;                    // the last one of a card battle
 };

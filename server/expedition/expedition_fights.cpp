@@ -37,10 +37,10 @@ void enter(Session& session, const c2s_dungeon_enter& request) {
     openFight(session, expeditionKind, {.subject = row->id});
 }
 
-void leave(Session& session, const c2s_dungeon_exit&) {
-    leaveCardDungeon(session);
+void leave(Session& session, const c2s_dungeon_exit& request) {
+    if (!request.key) leaveCardDungeon(session);
     const Fight* fight = openFightOf(session.world, session.account->id);
-    if (fight && &fightKindOf(*fight) == &expeditionKind) breakOffFight(session);
+    if (fight && &fightKindOf(*fight) == &expeditionKind && isMeant(*fight, request.key)) breakOffFight(session);
 }
 
 }  // namespace

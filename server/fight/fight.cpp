@@ -19,7 +19,8 @@ s2c_dungeon_fight expeditionOf(const Fight& fight, const p_role_battle_info& arm
     return {.dungeon_id = static_cast<int>(fight.subject),
             .troop = army.troop_lst,
             .clan_troop = army.clan_troop_lst,
-            .hero_lst = army.hero_lst};
+            .hero_lst = army.hero_lst,
+            .key = fight.recording};
 }
 
 // Takes the fight out of the store. The copy that it returns lives through the settling.
@@ -73,6 +74,10 @@ void settleBattle(Session& attacker, const Fight& fight, const Battle& battle, i
 
 const Fight* openFightOf(World& world, std::int64_t attacker) { return world.records<Fight>().find(attacker); }
 
+bool isMeant(const Fight& fight, std::optional<std::int64_t> key) {
+    return key.value_or(fight.recording) == fight.recording;
+}
+
 bool isUnderAttack(World& world, std::int64_t defender) {
     return std::ranges::any_of(world.records<Fight>().all(), [&](const Fight* fight) {
         return fight->defender == defender && fightKindOf(*fight).holdsDefender;
@@ -97,8 +102,9 @@ void openFight(Session& attacker, const FightKind& kind, const Opening& opening)
                                              .gems = home.gem});
     fightKindOf(fight);  // throws for a kind that isn't listed
     if (kind.type == BATTLE_TYPE::Expedition) return attacker.push(expeditionOf(fight, army));
-    attacker.push(
-        s2c_fight_data{.key = recording.id, .battle_type = type, .attacker = army, .defender = opening.defender});
+    s2c_fight_data opened{.key = recording.id, .battle_type = type, .attacker = army, .defender = opening.defender};
+    if (kind.isTimed) opened.open_seconds = longestOpenFight;
+    attacker.push(opened);
 }
 
 BattleSetup recordedSetup(World& world, const Fight& fight) {

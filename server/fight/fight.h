@@ -67,7 +67,7 @@ struct FightKind {
     // Expedition is opened by "dungeon_fight", on the village of its subject. SecondRevolt costs no troops.
     BATTLE_TYPE type = BATTLE_TYPE::Raid;
     bool holdsDefender = false;  // his login waits, and nobody else can attack him
-    bool endsShield = false;     // the attacker's, when the fighting begins
+    bool endsShield = false;     // the attacker's, when the fighting begins; a search for a raid has ended it before
     bool isTimed = true;         // ends `longestOpenFight` after its opening; not where the tutorial holds the clock
     // The recording is dropped afterwards unless this keeps it (recordings.h).
     void (*settle)(Session& attacker, const FightOutcome& outcome) = nullptr;
@@ -83,7 +83,9 @@ struct Opening {
 void openFight(Session& attacker, const FightKind& kind, const Opening& opening);
 
 const Fight* openFightOf(World& world, std::int64_t attacker);  // null: none
-bool isUnderAttack(World& world, std::int64_t defender);        // by a fight that holds him
+// Whether a message with this key speaks of that fight. One without a key means whichever is open.
+bool isMeant(const Fight& fight, std::optional<std::int64_t> key);
+bool isUnderAttack(World& world, std::int64_t defender);  // by a fight that holds him
 
 // Ends the player's open fight, if any, as a lost line does: settled as it stands now, an expedition as lost.
 void breakOffFight(Session& attacker);

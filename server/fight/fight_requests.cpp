@@ -13,10 +13,21 @@ namespace {
 
 enum class Channel { Fight, Expedition };  // each has messages of its own
 
-const Fight* fightOn(Channel channel, Session& session) {
+// Null also when the message names a fight that isn't open any more.
+template <class Request>
+const Fight* fightOn(Channel channel, Session& session, const Request& request) {
     const Fight* fight = openFightOf(session.world, session.account->id);
-    const bool isExpedition = fight && fightKindOf(*fight).type == BATTLE_TYPE::Expedition;
+    if (!fight || !isMeant(*fight, request.key)) return nullptr;
+    const bool isExpedition = fightKindOf(*fight).type == BATTLE_TYPE::Expedition;
     return isExpedition == (channel == Channel::Expedition) ? fight : nullptr;
+}
+
+// The client has booked what it did, so the truth follows at once.
+template <class Request>
+void refuse(Session& session, const Request& request, ErrorCode code) {
+    session.refuse(request, code);
+    tellArmy(session);
+    tellTotals(session);
 }
 
 // The battle clock can't be further than this. Counting from the opening leaves room for a slow line.
@@ -25,8 +36,8 @@ std::int64_t secondsPossible(const Session& session, const Fight& fight) {
 }
 
 void begin(Session& session, const c2s_fight_begin& request) {
-    const Fight* open = fightOn(Channel::Fight, session);
-    if (!open || open->begunAt) return session.refuse(request, ERROR_NOT_FOUND);
+    const Fight* open = fightOn(Channel::Fight, session, request);
+    if (!open || open->begunAt) return refuse(session, request, ERROR_NOT_FOUND);
     Fight& fight = *session.world.records<Fight>().change(open->id);
     fight.begunAt = session.now();
     fight.seed = request.rand_seed;
@@ -58,31 +69,26 @@ void operate(Channel channel, Session& session, const Request& request) {
     if (read.size() != 1) return session.refuse(request, ERROR_OTHER);
     Operation operation = read.front();
     if (isReport(operation.deed)) return;
-    const Fight* open = fightOn(channel, session);
-    if (!open) return session.refuse(request, ERROR_NOT_FOUND);
+    const Fight* open = fightOn(channel, session, request);
+    if (!open) return refuse(session, request, ERROR_NOT_FOUND);
 
     const BattleSetup setup = recordedSetup(session.world, *open);
     std::vector<Operation> log = readOperations(open->operations);
     Deployment army = deploymentOf(setup, log);
     if (channel == Channel::Fight && !isInTime(session, *open, log, operation.time))
-        return session.refuse(request, ERROR_OTHER);
+        return refuse(session, request, ERROR_OTHER);
     if (const Forbidden forbidden = army.check(operation.deed); forbidden != Forbidden::No)
-        return session.refuse(request, forbidden == Forbidden::Place ? ERROR_PLACE : ERROR_COUNT);
+        return refuse(session, request, forbidden == Forbidden::Place ? ERROR_PLACE : ERROR_COUNT);
     if (!payFor(operation.deed, army.nextHeroPrice(), setup, *session.account))
-        return session.refuse(request, ERROR_COUNT);
+        return refuse(session, request, ERROR_COUNT);
     army.take(operation.deed);
     log.push_back(operation);
     session.world.records<Fight>().change(open->id)->operations = textOf(log);
 }
 
-// The client has booked its own result, so it hears the truth also when its fight was settled long ago.
 void takeResult(Session& session, const c2s_fight_result& result) {
-    const Fight* fight = fightOn(Channel::Fight, session);
-    if (!fight || fight->recording != result.key) {
-        session.refuse(result, ERROR_NOT_FOUND);
-        tellArmy(session);
-        return tellTotals(session);
-    }
+    const Fight* fight = fightOn(Channel::Fight, session, result);
+    if (!fight) return refuse(session, result, ERROR_NOT_FOUND);
     const Verdict reported{result.star, result.damage, {result.loot_gold, result.loot_water, result.loot_oil}};
     const auto verdict = endAfter(session, std::min<std::int64_t>(result.duration, secondsPossible(session, *fight)));
     if (!verdict) {
@@ -97,7 +103,7 @@ void takeResult(Session& session, const c2s_fight_result& result) {
 }
 
 void takeExpeditionResult(Session& session, const c2s_dungeon_fight_result& result) {
-    if (!fightOn(Channel::Expedition, session)) return session.refuse(result, ERROR_NOT_FOUND);
+    if (!fightOn(Channel::Expedition, session, result)) return refuse(session, result, ERROR_NOT_FOUND);
     endExpedition(session, result.star, result.hero_lst);
 }
 
@@ -121,7 +127,10 @@ void serveFights(Desk& desk) {
     desk.on<c2s_fight_op>([](Session& session, const auto& request) { operate(Channel::Fight, session, request); });
     desk.on<c2s_sync_fight_scence>([](Session&, const auto&) {});  // the replay tells the same
     desk.on<c2s_fight_result>(takeResult);
-    desk.on<c2s_fight_result2>([](Session& session, const auto&) { breakOffFight(session); });
+    desk.on<c2s_fight_result2>([](Session& session, const auto& request) {
+        const Fight* fight = openFightOf(session.world, session.account->id);
+        if (fight && isMeant(*fight, request.key)) breakOffFight(session);
+    });
     desk.on<c2s_dungeon_fight_op>(
         [](Session& session, const auto& request) { operate(Channel::Expedition, session, request); });
     desk.on<c2s_dungeon_fight_result>(takeExpeditionResult);

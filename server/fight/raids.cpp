@@ -54,9 +54,8 @@ void settleRaid(Session& session, const FightOutcome& outcome) {
 
 }  // namespace
 
-extern const FightKind raidKind{.name = "raid", .holdsDefender = true, .endsShield = true, .settle = settleRaid};
-extern const FightKind tutorialRaidKind{
-    .name = "tutorial raid", .endsShield = true, .isTimed = false, .settle = settleRaid};
+extern const FightKind raidKind{.name = "raid", .holdsDefender = true, .settle = settleRaid};
+extern const FightKind tutorialRaidKind{.name = "tutorial raid", .isTimed = false, .settle = settleRaid};
 // The tutorial asks for three stars. Its targets never run dry, so only the first attempt brings loot and trophies.
 extern const FightKind tutorialRepeatKind{.name = "tutorial repeat",
                                           .type = BATTLE_TYPE::SecondRevolt,
@@ -78,8 +77,10 @@ void attack(Session& session, const Request& request, const FightKind& kind, std
     openFight(session, kind, {.defender = defenderSide(*defender, offers), .subject = avengedLog});
 }
 
+// The shield ends with the search, whether or not an attack follows.
 void search(Session& session, const c2s_role_find_match& request) {
     leaveRunningFight(session);
+    session.account->shield_time = 0;
     Village& village = session.account->village;
     if (session.refuses(request, spend(village, {GOLD, jq_config_search_cast[village.buildModel.townHallLevel()]})))
         return;

@@ -115,9 +115,9 @@ void riseAgainst(Session& session, const c2s_slave_against& request) {
         return session.refuse(request, ERROR_RIGHT);
     if (self.village.buildModel.townHallLevel() < townHallForConquest) return session.refuse(request, ERROR_LEVEL);
     if (!hasArmy(self)) return session.refuse(request, ERROR_NO_ARMY);
-    session.reply(s2c_slave_against{request.master_id, request.slave_id});
     openFight(session, isRevolt ? revoltKind : rescueKind,
               {.defender = defenderSide(*master), .subject = request.slave_id});
+    session.reply(s2c_slave_against{request.master_id, request.slave_id});
 }
 
 }  // namespace

@@ -3,7 +3,12 @@
 #include "battle/battle_setup.h"
 
 BattleData battleOf(const s2c_fight_data& fight) {
-    BattleData battle{.key = fight.key, .battle_type = fight.battle_type, .attacker = {}, .defender = {}, .stakes = {}};
+    BattleData battle{.key = fight.key,
+                      .battle_type = fight.battle_type,
+                      .attacker = {},
+                      .defender = {},
+                      .stakes = {},
+                      .openSeconds = fight.open_seconds};
     if (fight.attacker && fight.attacker->role_id) battle.attacker = x_cf_decode_p_role_battle_info(*fight.attacker);
     battle.defender = x_cf_decode_p_role_battle_info(fight.defender);
     if (fight.battle_type != raidWithStakes) return battle;

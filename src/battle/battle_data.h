@@ -16,6 +16,7 @@ struct BattleData {
     std::optional<BattleRecord> attacker;  // absent: the same as against the last opponent
     BattleRecord defender;
     std::map<int, int> stakes;  // trophies named by the server for 1 the attacker, 2 the defender; otherwise reckoned
+    std::optional<int> openSeconds = {};  // then the server closes the fight
 };
 
 struct ReplayData {

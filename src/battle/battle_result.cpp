@@ -33,16 +33,18 @@ Message told(Battle& battle, std::int64_t key) {
 
 }  // namespace
 
-c2s_fight_op fightOp(const Operation& operation) { return {.op = textOf(operation)}; }
-
-std::optional<c2s_dungeon_fight_op> dungeonFightOp(const Operation& operation) {
-    constexpr int fixedTime = 900;
-    if (isReport(operation.deed) || std::holds_alternative<PlayHeroSkill>(operation.deed)) return std::nullopt;
-    return c2s_dungeon_fight_op{.op = textOf({operation.deed, fixedTime})};
+c2s_fight_op fightOp(const Operation& operation, std::optional<std::int64_t> key) {
+    return {.op = textOf(operation), .key = key};
 }
 
-c2s_dungeon_fight_result dungeonFightResult(const Battle& battle) {
-    return {.star = battle.battleStar(), .hero_lst = attackingHeroes(battle)};
+std::optional<c2s_dungeon_fight_op> dungeonFightOp(const Operation& operation, std::optional<std::int64_t> key) {
+    constexpr int fixedTime = 900;
+    if (isReport(operation.deed) || std::holds_alternative<PlayHeroSkill>(operation.deed)) return std::nullopt;
+    return c2s_dungeon_fight_op{.op = textOf({operation.deed, fixedTime}), .key = key};
+}
+
+c2s_dungeon_fight_result dungeonFightResult(const Battle& battle, std::optional<std::int64_t> key) {
+    return {.star = battle.battleStar(), .hero_lst = attackingHeroes(battle), .key = key};
 }
 
 c2s_sync_fight_scence synBattleInfo(Battle& battle, std::int64_t key) {

@@ -4,15 +4,24 @@
 #include "core/io/whole_file.h"
 #include "core/text.h"
 #include "game.h"
+#include "game_manager.h"
 #include "login/login_road.h"
 #include "messages/base.h"
 #include "player/user_steps.h"
+#include "scene/followed_fight.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/tips.h"
 
 namespace {
+
 constexpr int kLongestQueue = 208;  // seconds
+
+bool isExplainedByItsScene(const Game& game, std::string_view refused) {
+    const bool playsCards = game.Manager && game.Manager->currentSceneType() == ENUM_SCENE_TYPE::CardBattle;
+    return isWordOfFight(refused) || (playsCards && isWordOfCardBattle(refused));
 }
+
+}  // namespace
 
 void recv_message_err(Game& game, const s2c_message_err& error) {
     if (error.errcode == ERROR_LOGIN_QUEUE) {
@@ -21,8 +30,9 @@ void recv_message_err(Game& game, const s2c_message_err& error) {
     }
     const std::string text =
         fmt::format("msg type {} ,errcode {} ,errstr {} ", error.type, error.errcode, error.errstr);
-    game.tips->showErrorTips(error.errcode, "recv message error: " + text);
     game.steps->pushUserStep(EnumUserStep::ServerError, text);
+    if (isExplainedByItsScene(game, error.type)) return;
+    game.tips->showErrorTips(error.errcode, "recv message error: " + text);
     game.dialogs->dismisProgress();
 }
 

@@ -34,6 +34,10 @@ void Requests::redo(std::string_view key) {
         if (pending.key == key && pending.redo && !pending.overtaken) pending.redo();
 }
 
+Requests::List::const_iterator Requests::askerOf(std::string_view answer) const {
+    return std::ranges::find_if(pending_, [&](const Pending& pending) { return pending.isAnsweredBy(answer); });
+}
+
 void Requests::wait(Pending pending) {
     pending.replyDue = findMessage(pending.key)->form == MessageForm::Answered && pending.answerKey.empty();
     // Kept, one whose reply is lost would take the reply to this one.
@@ -74,8 +78,8 @@ void Requests::receive(std::string_view key, std::string_view data) {
         return settle(std::ranges::find(pending_, error.type, &Pending::key),
                       [&](Pending& request) { refuse(request, error.errcode); });
     }
-    const auto answered = std::ranges::find_if(
-        pending_, [&](const Pending& pending) { return pending.key == key || pending.answerKey == key; });
+    const auto answered =
+        std::ranges::find_if(pending_, [&](const Pending& pending) { return pending.isAnsweredBy(key); });
     settle(answered, [&](Pending& request) {
         if (request.answer && request.key == key) request.answer(data);
         runOnce(request.accepted);

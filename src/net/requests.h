@@ -4,6 +4,7 @@
 #include <functional>
 #include <list>
 #include <memory>
+#include <optional>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -62,6 +63,18 @@ public:
         return anyUnanswered([](const Pending& earlier) { return decides(earlier.key, keyOf<M>()); });
     }
 
+    // Is an answer under this key still due?
+    template <class Answer>
+    bool isAwaited() const {
+        return anyUnanswered([](const Pending& earlier) { return earlier.isAnsweredBy(keyOf<Answer>()); });
+    }
+    // For the handler of an answer that opens something: false when whoever asked has gone. Unasked ones are wanted.
+    template <class Answer>
+    bool isWanted() const {
+        const auto asker = askerOf(keyOf<Answer>());
+        return asker == pending_.end() || !asker->wantedBy || !asker->wantedBy->expired();
+    }
+
     void totalNamed(int resource);    // the server has said how much there is: nothing of it is given back any more
     void redo(std::string_view key);  // runs the `redo` of the unanswered requests of this key, the oldest first
 
@@ -81,17 +94,20 @@ private:
         std::function<void(std::string_view data)> answer;
         std::function<void(int errorCode)> refused;
         std::shared_ptr<void> held;
+        std::optional<std::weak_ptr<const void>> wantedBy;
         Connection timeLimit;
         bool replyDue = false;
         bool overdue = false;    // the time limit has passed
         bool overtaken = false;  // a later request has been answered
 
         bool isLost() const { return overdue && overtaken; }
+        bool isAnsweredBy(std::string_view push) const { return key == push || answerKey == push; }
         bool heedsRefusal() const { return undo || refused || accepted || !spent.empty(); }
     };
     using List = std::list<Pending>;
 
     bool anyUnanswered(const std::function<bool(const Pending&)>& isMeant) const;
+    List::const_iterator askerOf(std::string_view answer) const;
     void wait(Pending pending);
     void holdBack(Pending pending);
     bool couldBeMistaken(const Pending& next) const;
@@ -155,6 +171,12 @@ public:
     template <class Push>
     Request& answeredBy() {
         pending_.answerKey = keyOf<Push>();
+        return *this;
+    }
+
+    // Once the owner has gone, the answer opens nothing any more: see `isWanted`.
+    Request& wantedBy(Owner owner) {
+        pending_.wantedBy = std::move(owner);
         return *this;
     }
 

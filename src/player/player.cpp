@@ -50,10 +50,6 @@ void costClanTroop(Player& player, const std::vector<p_troop_info>& troops) {
         held->second.num -= troop.num;
         if (held->second.num <= 0) player.clanTroopList.erase(held);
     }
-}
-
-void removeClanTroop(Player& player) {
-    player.clanTroopList.clear();
     changed(player, Topic::Clan, Topic::ClanTroops);
 }
 

@@ -105,8 +105,7 @@ void resetLotteryCDTime(Player& player);
 int lotteryCDTime(const Player& player);  // seconds left
 
 void recv_donate_soldier(Player& player, int type, int level, int count);
-void costClanTroop(Player& player, const std::vector<p_troop_info>& troops);
-void removeClanTroop(Player& player);
+void costClanTroop(Player& player, const std::vector<p_troop_info>& troops);  // out of the clan castle
 void recv_camp_changed(Player& player, std::optional<p_clan_brief> clan);
 
 void setDefendHero(Player& player, int hallServerId, std::int64_t heroId);

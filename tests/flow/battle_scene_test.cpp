@@ -7,6 +7,8 @@
 #include "devtools/tours/game_tour.h"
 #include "game_manager.h"
 #include "guideline/guide_line.h"
+#include "messages/account.h"
+#include "messages/base.h"
 #include "net/net_mgr.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
@@ -17,12 +19,14 @@
 using testing::Contains;
 using testing::ElementsAre;
 
-// The scene of a fight on made-up data, which the server knows nothing of: what fingers do, what is shown and sent.
+// The scene of a fight on made-up data, with a server that says only what the test lets it say: what fingers do, what
+// is shown and sent.
 class BattleSceneTest : public testing::Test {
 protected:
     void SetUp() override {
         ASSERT_TRUE(tour.play.logIn());
         tour.play.pass(0.5);
+        tour.play.serverIsStalled = true;
         listening = game().net->sent.connect([this](std::string_view key) { sent.emplace_back(key); });
     }
     Game& game() { return tour.game(); }
@@ -40,6 +44,12 @@ protected:
         const TourResult result = tour.run(steps);
         return result ? testing::AssertionSuccess()
                       : testing::AssertionFailure() << result.line << ": " << result.reason;
+    }
+    bool isOver() {
+        return tour.play.passUntil([&] { return battle().battleState() == Battle::Over; }, 180);
+    }
+    void serverAnswers() {
+        game().net->ReceiveMsg(encode(message{.type = "heart_beat", .data = encode(s2c_heart_beat{})}));
     }
     bool comesHome() {
         return tour.play.passUntil([&] { return game().Manager->currentSceneType() == ENUM_SCENE_TYPE::Village; });
@@ -166,7 +176,9 @@ TEST_F(BattleSceneTest, TheTutorialHoldsTheClockAndIsShownWhatToTap) {
     int taps = 0;
     for (; const auto target = scene().nextToTap({15, 21}); ++taps) ASSERT_TRUE(target->press() && taps < 20);
     EXPECT_EQ(taps, 10 + 1 + 2);
-    ASSERT_TRUE(play("wait for Button_Backhome within 100"));
+    ASSERT_TRUE(isOver() && play("wait 2\nexpect Button_Backhome hidden"));  // the server hasn't confirmed it
+    serverAnswers();
+    ASSERT_TRUE(play("wait for Button_Backhome"));
     EXPECT_EQ(game().g_GuideLine->battleFlag, 3);
     ASSERT_TRUE(game().g_GuideLine->getKeyNode("ButtonAttackResultBack")->press());
     EXPECT_FALSE(game().g_GuideLine->getKeyNode("BattleResult"));
@@ -177,10 +189,10 @@ TEST_F(BattleSceneTest, AnExpeditionShowsItsRewardsOnceTheServerHasNamedThem) {
     const s2c_dungeon_result result{.dungeon_id = 101, .exp = 500, .money = {{GOLD, 800}}, .item = {{10411, 2}}};
     scene().receive(result);  // too early
     ASSERT_TRUE(play("tap cell_15_23\ntap Army_1\nhold cell_15_23 3\nexpect Button_Backhome hidden"));
-    ASSERT_TRUE(tour.play.passUntil([&] { return expeditions(player()).isDungeonPassed(101); }, 180));
-    EXPECT_EQ(expeditions(player()).getDungeonStar(101), 3);
-
+    ASSERT_TRUE(isOver());
+    EXPECT_FALSE(expeditions(player()).isDungeonPassed(101));
     scene().receive(result);
+    EXPECT_EQ(expeditions(player()).getDungeonStar(101), 3);
     ASSERT_TRUE(play("wait 5\nexpect Label_DungeonGoldValue 800\nexpect Image_LevelUP1 shown\ntap Button_Backhome"));
     EXPECT_TRUE(comesHome());
     EXPECT_THAT(sent, Contains("dungeon_fight_op").Times(11));

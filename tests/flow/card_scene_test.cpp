@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "common/constants_card.h"
+#include "common/constants_texts.h"
 #include "devtools/tours/game_tour.h"
+#include "messages/base.h"
 #include "net/net_mgr.h"
 #include "net/requests.h"
 #include "player/player.h"
@@ -19,6 +21,9 @@ protected:
     void SetUp() override {
         run("log in\n");
         tour.play.serverIsStalled = true;
+        enter();
+    }
+    void enter() {
         tour.game().Manager->runScene(card_battle_scene, {dungeon, {50001, 51001}});
         run("wait 4\n");
     }
@@ -66,8 +71,21 @@ TEST_F(CardSceneTest, ThreeWavesLeadToTheChestAndThenToTheResult) {
     run("wait for Button_Exit\n");  // no result comes
 }
 
-TEST_F(CardSceneTest, ADungeonWhoseRecordNeverComesCanBeLeft) {
-    run("expect Button_Exit hidden\nwait for Button_Exit\ntap Button_Exit\nwait for BTN4_Abattoir\n");
+TEST_F(CardSceneTest, ADungeonWhoseRecordDoesNotComeCanBeLeftAndItReachesNoOther) {
+    run("expect Button_Exit hidden\nwait for Button_Exit\ntap Button_Exit\nwait for BTN4_Abattoir\nwait 2\n");
+    enter();
+    const CardPlayback& playback = tour.game().Manager->sceneAs<DungeonScene>()->playback();
+    pushWave(1, cardBattleWon);
+    push(s2c_dungeon_chest{{30, 22}});
+    EXPECT_TRUE(playback.awaitsRecord() && !playback.treasure()) << "both are of the battle before";
+    pushWave(1, waveWon);
+    EXPECT_FALSE(playback.awaitsRecord());
+}
+
+TEST_F(CardSceneTest, ARefusalEndsTheBattleAndSaysWhyOnce) {
+    push(s2c_message_err{.type = "dungeon_enter", .errcode = ERROR_ENERGY});
+    run("wait for BTN4_Abattoir\nwait 2\nexpect Label_PromptText 体力不足。\ntap Button_Confirm\nwait 1\n");
+    EXPECT_FALSE(shownWidget(tour.client->stage, "Label_PromptText"));
 }
 
 }  // namespace

@@ -130,6 +130,34 @@ TEST_F(FightTest, ForgedOperationsAndResultsGainNothing) {
     EXPECT_EQ(account(attacker).trophy, trophies);
 }
 
+TEST_F(FightTest, WhatIsSaidOfAFightThatIsClosedDoesNothingToTheNext) {
+    const LogCapture quiet;
+    const s2c_fight_data first = search(neighbourOf(3, 0));
+    EXPECT_EQ(first.open_seconds, longestOpenFight);
+    const s2c_fight_data second = search(neighbourOf(3, 1));
+    const auto refuses = [&](const auto& message) {
+        client->send(message);
+        return refusal() == ERROR_NOT_FOUND && client->take<s2c_role_train_sync>();
+    };
+    EXPECT_TRUE(refuses(c2s_fight_begin{seed, first.key}));
+    client->send(c2s_fight_begin{seed, second.key});
+    EXPECT_TRUE(refuses(c2s_fight_op{"0,1,1,1,1,1", first.key}));
+    EXPECT_TRUE(refuses(c2s_fight_result{.key = first.key}));
+    client->send(c2s_fight_result2{first.key});
+    ASSERT_TRUE(openFightOf(*server, attacker));
+    EXPECT_TRUE(openFightOf(*server, attacker)->operations.empty());
+    client->send(c2s_fight_result2{second.key});
+    EXPECT_FALSE(openFightOf(*server, attacker));
+}
+
+TEST_F(FightTest, ASearchEndsTheShieldAndARefusedOneDoesNot) {
+    const std::int64_t until = server->accounts.change(attacker)->shield_time = server->now() + 9999;
+    search(99);
+    EXPECT_EQ(account(attacker).shield_time, until);
+    search(defender);
+    EXPECT_EQ(account(attacker).shield_time, 0);
+}
+
 TEST_F(FightTest, WhatHasLeftTheAccountSinceTheOpeningCantBeDeployedAndExtraHeroesCostGems) {
     const s2c_fight_data fight = search(defender);
     const int gems = account(attacker).village.gem;

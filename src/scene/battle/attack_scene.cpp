@@ -12,6 +12,7 @@
 #include "game.h"
 #include "game_manager.h"
 #include "guideline/guide_line.h"
+#include "messages/fight.h"
 #include "net/requests.h"
 #include "player/player.h"
 #include "scene/battle/battle_exits.h"
@@ -24,12 +25,17 @@
 namespace {
 
 constexpr double untilResult = 0.5;  // seconds in which the last ruins are seen
+constexpr double untilBusy = 1;      // a server that answers at once needs no overlay
 constexpr float razedPause = 1.8f;   // before that: the third star lands, and its tip leaves the banner's place
 
 int landOf(int expedition) {
     const auto* village = g_CSVHashConfig.jq_fb_map.find(expedition);
     if (!village) village = g_CSVHashConfig.jq_fb_map.find(1);
     return village ? village->mapId : FightView::homeLand;
+}
+
+FightReports::Subject subjectOf(const BattleData& fight) {
+    return {.key = fight.key, .openSeconds = fight.openSeconds};
 }
 
 void clearMist(Node& scene) {
@@ -41,13 +47,13 @@ void clearMist(Node& scene) {
 }  // namespace
 
 AttackScene::AttackScene(Game& theGame, const BattleData& fight) : BattleMainView(theGame) {
-    open(battleSetupOf(fight, newSeed(), ownHeroes()), {.key = fight.key}, FightView::homeLand);
+    open(battleSetupOf(fight, newSeed(), ownHeroes()), subjectOf(fight), FightView::homeLand);
 }
 
 AttackScene::AttackScene(Game& theGame, const s2c_dungeon_fight& expedition) : BattleMainView(theGame) {
     BattleSetup setup = battleSetupOf(expedition, newSeed(), ownHeroes());
     if (const auto* row = g_CSVHashConfig.expedition.find(expedition.dungeon_id)) setup.defender.role_name = row->name;
-    open(setup, {.expedition = expedition.dungeon_id}, landOf(expedition.dungeon_id));
+    open(setup, {.key = expedition.key, .expedition = expedition.dungeon_id}, landOf(expedition.dungeon_id));
 }
 
 AttackScene::~AttackScene() = default;
@@ -80,15 +86,18 @@ bool AttackScene::refill(const BattleData& fight) {
     if (battle_->battleState() != Battle::Scouting) return battle_->battleState() == Battle::Fighting;
     BattleData next = fight;
     if (!next.attacker) next.attacker = battle_->setup().attacker;
-    open(battleSetupOf(next, newSeed(), ownHeroes()), {.key = fight.key}, FightView::homeLand);
+    open(battleSetupOf(next, newSeed(), ownHeroes()), subjectOf(fight), FightView::homeLand);
     clearMist(*root());
     return true;
 }
 
-// For the next target.
-bool AttackScene::waits() const { return battle_->battleState() == Battle::Scouting && game.dialogs->busy.shown(); }
+// For the next target, also past the time limit: the server may have left this village already.
+bool AttackScene::waits() const {
+    return battle_->battleState() == Battle::Scouting && game.requests->isAwaited<s2c_fight_data>();
+}
 
 bool AttackScene::runs() const {
+    if (reports_->server.isLost()) return false;
     if (battle_->battleState() != Battle::Scouting) return true;
     return waitFactor != 0 && !waits() && !game.Manager->changingScene();
 }
@@ -97,6 +106,28 @@ void AttackScene::frameShown(double seconds) {
     deployer_->step(seconds);
     if (battle_->battleState() == Battle::Scouting) hud_->showOwnPurse();  // the price of a search may come late
     hud_->showGems(battle_->setup().heroes.gems - battle_->army().gemsSpent());
+    followServer();
+}
+
+void AttackScene::followServer() {
+    if (reports_->server.endsNow()) return breakOff();
+    if (const auto outcome = reports_->takeOutcome()) showResultView(*outcome);
+}
+
+// Without a result: whatever the server has booked, it tells by itself.
+void AttackScene::breakOff() {
+    reports_->giveUp();
+    closeFight();
+    game.g_GuideLine->battleFlag = 0;
+    leaveScene();
+}
+
+void AttackScene::closeFight() {
+    resultIsDue_ = {};
+    hud_->exit.setVisible(false);
+    game.dialogs->dismisProgress();
+    game.dialogs->endPopup();
+    game.dialogs->endShoppingPopup();
 }
 
 void AttackScene::follow(const BattleEvent& event) {
@@ -122,34 +153,31 @@ void AttackScene::giveUp() {
     tellEvents();
 }
 
+// The result shows what the server has booked, so it waits for the server.
 void AttackScene::battleEnd() {
-    hud_->exit.setVisible(false);
-    game.dialogs->endPopup();
-    game.dialogs->endShoppingPopup();
+    closeFight();
     if (battle_->deployed().isUntouched()) {
+        reports_->server.decide();
         game.g_GuideLine->battleFlag = 0;
         return leaveScene();
     }
-    const BattleOutcome outcome = reports_->outcome();
-    if (outcome.type != BATTLE_TYPE::Expedition) return showResultView(outcome);
-    fbTmpData_ = outcome;
-    resultIsDue_ = game.timers.after(Requests::timeLimit, [this] { giveUpWaiting(); });
+    resultIsDue_ = game.timers.after(untilBusy, [this] {
+        game.dialogs->showProgress(*root());
+        resultIsDue_ = game.timers.after(Requests::timeLimit - untilBusy, [this] { giveUpWaiting(); });
+    });
 }
 
-void AttackScene::receive(const s2c_dungeon_result& result) {
-    if (!fbTmpData_) return;
-    BattleOutcome outcome = *std::exchange(fbTmpData_, std::nullopt);
-    outcome.rewards = result;
-    showResultView(outcome);
-}
+void AttackScene::receive(const s2c_dungeon_result& result) { reports_->recv_fb_battle_result(result); }
 
 void AttackScene::giveUpWaiting() {
-    fbTmpData_.reset();
-    game.dialogs->showNotice("没有收到远征的结果，奖励以服务器的记录为准。", [] {});
+    reports_->server.decide();
+    closeFight();
+    game.dialogs->showNotice("没有收到战斗的结果，战果以服务器的记录为准。", [] {});
     leaveScene();
 }
 
 void AttackScene::showResultView(const BattleOutcome& outcome) {
+    game.dialogs->dismisProgress();
     game.g_GuideLine->battleFlag = outcome.stars;
     game.Manager->playGameMusic(game.Manager->currentSceneType(), outcome.stars > 0 ? victoryMusic : defeatMusic);
     hud_->root().pauseTouches(true);

@@ -45,6 +45,9 @@ private:
     void exitBtnListener();
     void giveUp();
     void battleEnd();
+    void followServer();
+    void breakOff();
+    void closeFight();
     void showResultView(const BattleOutcome& outcome);
     void giveUpWaiting();
     void backHome();
@@ -53,7 +56,6 @@ private:
     std::unique_ptr<BattleHud> hud_;
     std::unique_ptr<Deployer> deployer_;
     std::unique_ptr<ResultScreen> result_;
-    std::optional<BattleOutcome> fbTmpData_;  // of an expedition, until the server has named its rewards
     Connection resultIsDue_;
     Lifetime life_;
 };

@@ -5,22 +5,37 @@
 #include "battle/battle_result.h"
 #include "battle/rewards.h"
 #include "battle/unit/soldier_base.h"
+#include "common/constants_texts.h"
 #include "game.h"
 #include "game_manager.h"
 #include "hero/hero_store.h"
+#include "messages/account.h"
+#include "messages/base.h"
+#include "messages/role.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "player/user_steps.h"
 
+// The server works in order: what it refuses from now on was said in this fight, not in an earlier one.
+FightReports::FightReports(Game& game, Battle& battle, Subject subject)
+    : server(game, subject.openSeconds), game_(game), battle_(battle), subject_(subject) {
+    listening_ += game.net->handled.connect([this](std::string_view key, std::string_view data) {
+        totalsCame_ |= key == keyOf<s2c_role_attr_change>();
+        s2c_message_err error;
+        if (key == keyOf<s2c_message_err>() && decode(data, error) && isWordOfFight(error.type))
+            server.refuse(ERROR_NOT_FOUND);
+    });
+}
+
 FightReports::~FightReports() {
-    if (isExpedition()) game_.net->SendMsg(c2s_dungeon_exit{});
+    if (isExpedition()) game_.net->SendMsg(c2s_dungeon_exit{subject_.key});
 }
 
 void FightReports::follow(const BattleEvent& event) {
     if (std::holds_alternative<Began>(event) && !isExpedition()) {
-        game_.net->SendMsg(c2s_fight_begin{static_cast<int>(battle_.setup().seed)});
+        game_.net->SendMsg(c2s_fight_begin{static_cast<int>(battle_.setup().seed), subject_.key});
         // The server ends the shield without saying so. Before a raid, the search has dropped it already.
         if (battle_.setup().battleType == BATTLE_TYPE::Revenge) resetShieldTime(*game_.MyPlayer);
     }
@@ -30,21 +45,21 @@ void FightReports::follow(const BattleEvent& event) {
     }
     // The third star ends the fight, and the result tells it.
     if (const auto* won = std::get_if<StarsWon>(&event); won && won->stars < 3 && !isExpedition())
-        game_.net->SendMsg(synBattleInfo(battle_, subject_.key));
+        game_.net->SendMsg(synBattleInfo(battle_, subject_.key.value_or(0)));
     if (std::holds_alternative<Ended>(event)) battleEnd();
 }
 
 void FightReports::sendBattleOp(const Operation& operation) {
     if (isExpedition()) {
-        if (const auto message = dungeonFightOp(operation)) game_.net->SendMsg(*message);
+        if (const auto message = dungeonFightOp(operation, subject_.key)) game_.net->SendMsg(*message);
         return;
     }
-    const c2s_fight_op message = fightOp(operation);
+    const c2s_fight_op message = fightOp(operation, subject_.key);
     game_.steps->pushUserStep(EnumUserStep::Operation, message.op);
     game_.net->SendMsg(message);
 }
 
-// A rescue or a sparring costs no troops.
+// A rescue or a sparring costs no troops. What has been donated since the fight was opened stays in the castle.
 void FightReports::takeFromArmy(const Deed& deed) {
     Player& player = *game_.MyPlayer;
     if (const auto* troop = std::get_if<PlaceTroop>(&deed);
@@ -54,31 +69,47 @@ void FightReports::takeFromArmy(const Deed& deed) {
         takeTroops(player.spellFactory.spellCompletedList, spell->type, 1);
         changed(player, Topic::Spells);
     }
-    if (std::holds_alternative<PlaceClanTroops>(deed)) removeClanTroop(player);
+    if (std::holds_alternative<PlaceClanTroops>(deed)) costClanTroop(player, battle_.setup().attacker.clanTroops);
 }
 
 void FightReports::battleEnd() {
-    if (battle_.deployed().isUntouched()) return game_.net->SendMsg(c2s_fight_result2{});
-    countHeroData();
+    if (battle_.deployed().isUntouched()) return giveUp();
     if (!isExpedition()) return sendBattleResult();
-    game_.net->SendMsg(dungeonFightResult(battle_));
+    awaitsRewards_ = true;
+    game_.requests->request(dungeonFightResult(battle_, subject_.key)).answeredBy<s2c_dungeon_result>().wantedBy(life_);
+}
+
+void FightReports::giveUp() { game_.net->SendMsg(c2s_fight_result2{subject_.key}); }
+
+// The result itself has no reply, but the next request has, and the server works in order.
+void FightReports::sendBattleResult() {
+    totalsCame_ = false;
+    game_.net->SendMsg(fightResult(battle_, subject_.key.value_or(0)));
+    game_.requests->request(c2s_heart_beat{}).then(life_, [this](const auto&) {
+        if (server.isLost()) return;
+        if (!totalsCame_) bookBattleResult();
+        confirm();
+    });
+}
+
+void FightReports::recv_fb_battle_result(const s2c_dungeon_result& result) {
+    if (!std::exchange(awaitsRewards_, false) || server.isLost()) return;
     addEnterExpedition(*game_.MyPlayer, subject_.expedition, battle_.battleStar());
+    countHeroData();
+    confirm();
+    confirmed_->rewards = result;
 }
 
 int FightReports::trophies() const { return trophiesWon(battle_.setup().stakes, battle_.battleStar()); }
 
-void FightReports::sendBattleResult() {
+// Only where the server hasn't told the new totals by itself.
+void FightReports::bookBattleResult() {
     Player& player = *game_.MyPlayer;
     const Loot& loot = battle_.field().getResourseList;
-    auto request = game_.requests->request(fightResult(battle_, subject_.key));
-    for (const Cost gain : {Cost{GOLD, loot.gold}, Cost{WATER, loot.water}, Cost{OIL, loot.oil}}) {
-        const int before = held(player, gain.type);
+    for (const Cost gain : {Cost{GOLD, loot.gold}, Cost{WATER, loot.water}, Cost{OIL, loot.oil}})
         allocResourse(player, gain);
-        request.hasSpent({gain.type, before - held(player, gain.type)});
-    }
-    const int change = std::max(trophies(), -player.trophy);
-    player.trophy += change;
-    request.undo([change](Player& later) { later.trophy -= change; });
+    player.trophy = std::max(player.trophy + trophies(), 0);
+    countHeroData();
     changed(player, Topic::Account, Topic::Buildings);
 }
 
@@ -90,6 +121,13 @@ void FightReports::countHeroData() {
     }
     changed(*game_.MyPlayer, Topic::Heroes);
 }
+
+void FightReports::confirm() {
+    server.decide();
+    confirmed_ = outcome();
+}
+
+std::optional<BattleOutcome> FightReports::takeOutcome() { return std::exchange(confirmed_, std::nullopt); }
 
 BattleOutcome FightReports::outcome() const {
     const BattleSetup& setup = battle_.setup();

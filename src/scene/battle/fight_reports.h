@@ -1,25 +1,35 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "battle/battle.h"
+#include "core/connection.h"
+#include "core/lifetime.h"
+#include "scene/followed_fight.h"
 #include "ui/battle/battle_outcome.h"
 
 class Game;
+struct s2c_dungeon_result;
 
-// Tells the server what happens in a fight that the player leads, and books it in the account at once. The totals that
-// the server sends afterwards replace what was booked.
+// Tells the server what happens in a fight that the player leads. The account gets what the fight has brought when the
+// server has confirmed the result.
 class FightReports {
 public:
     struct Subject {
-        std::int64_t key = 0;  // of a fight against a player
+        std::optional<std::int64_t> key = {};  // as the server names the fight
         int expedition = 0;
+        std::optional<int> openSeconds = {};
     };
-    FightReports(Game& game, Battle& battle, Subject subject) : game_(game), battle_(battle), subject_(subject) {}
+    FightReports(Game& game, Battle& battle, Subject subject);
     ~FightReports();
 
     void follow(const BattleEvent& event);
-    BattleOutcome outcome() const;  // after the end
+    void recv_fb_battle_result(const s2c_dungeon_result& result);
+    void giveUp();                               // the server settles what it knows of
+    std::optional<BattleOutcome> takeOutcome();  // once, when the server has confirmed it
+
+    FollowedFight server;
 
 private:
     bool isExpedition() const { return battle_.setup().battleType == BATTLE_TYPE::Expedition; }
@@ -28,9 +38,17 @@ private:
     void takeFromArmy(const Deed& deed);
     void battleEnd();
     void sendBattleResult();
+    void bookBattleResult();
     void countHeroData();
+    void confirm();
+    BattleOutcome outcome() const;
 
     Game& game_;
     Battle& battle_;
     const Subject subject_;
+    bool awaitsRewards_ = false;  // of an expedition
+    bool totalsCame_ = false;     // since the result was sent
+    std::optional<BattleOutcome> confirmed_;
+    Connections listening_;
+    Lifetime life_;
 };

@@ -31,7 +31,8 @@ DungeonScene::DungeonScene(Game& theGame, const CardBattleData& data)
     : CardBattleView(
           theGame, dungeonRowOf(data.dungeonId),
           [&](CardField field) { return CardPlayback(std::move(field), dungeonRowOf(data.dungeonId), data.cards); }),
-      dungeon_(dungeonRowOf(data.dungeonId)) {
+      dungeon_(dungeonRowOf(data.dungeonId)),
+      server_(theGame) {
     hud_init(game).attachWindows(*root_);
     wireButtons();
     map_.tapped = [this](MapPoint cell) { playback_.steerTo(cell); };
@@ -58,9 +59,12 @@ void DungeonScene::wireButtons() {
 template <class Request>
 void DungeonScene::sendBattleData(Request request) {
     awaitServer();
-    game.requests->request(std::move(request)).template answeredBy<s2c_dungeon_battle>().refused(life_, [this](int) {
-        isStuck_ = true;
-    });
+    auto wave = game.requests->request(std::move(request));
+    wave.template answeredBy<s2c_dungeon_battle>().wantedBy(life_).refused(life_, refused());
+}
+
+std::function<void(int)> DungeonScene::refused() {
+    return [this](int errorCode) { server_.refuse(errorCode); };
 }
 
 void DungeonScene::awaitServer() {
@@ -140,7 +144,9 @@ void DungeonScene::showResultePanel() {
     if (resultData) return showVictory();
     const auto giveWay = [this] { isStuck_ = wantsResult_; };
     game.requests->request(c2s_dungeon_result{})
+        .wantedBy(life_)
         .holds(game.dialogs->busy.during(*root_))
+        .refused(life_, refused())
         .overdue(life_, giveWay)
         .finally(life_, giveWay);
 }
@@ -148,6 +154,7 @@ void DungeonScene::showResultePanel() {
 void DungeonScene::showVictory() {
     wantsResult_ = false;
     isStuck_ = false;
+    server_.decide();
     recvDungeonResult(*game.MyPlayer, *resultData);
     openWindow(dungeon_ret_succeed_ui.with(*resultData));
 }
@@ -158,6 +165,10 @@ void DungeonScene::openWindow(const Opening& window) {
 
 // Whenever the battle stands still and no window leads on, the player may leave.
 void DungeonScene::frameShown() {
+    if (server_.endsNow()) {
+        game.g_UIMgr->closeAll();
+        closeResultPanel(game);
+    }
     const Phase phase = playback_.phase();
     const bool rests = phase == Phase::Resting && !playback_.autoBattle;
     const bool hasEnded = (phase == Phase::Over && !wantsResult_) || phase == Phase::Fallen;

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "core/connection.h"
 #include "core/lifetime.h"
 #include "scene/card/card_battle_view.h"
 #include "scene/card/card_chest.h"
+#include "scene/followed_fight.h"
 #include "ui/common/page.h"
 
 struct CardBattleData;
@@ -31,6 +33,7 @@ private:
     void wireButtons();
     template <class Request>
     void sendBattleData(Request request);
+    std::function<void(int)> refused();  // the battle ends
     void awaitServer();
     void endWave(WaveEnded::Outcome outcome);
     void initTreasure();
@@ -41,11 +44,12 @@ private:
     void openWindow(const Opening& window);
 
     DungeonRow dungeon_;
+    FollowedFight server_;
     int chestCode_ = 0;  // how the server knows the chest
     std::optional<CardChest> chest_;
     std::optional<s2c_dungeon_result> resultData;
     bool wantsResult_ = false;  // the battle is won and its search is over, and the victory isn't shown yet
-    bool isStuck_ = false;      // the server is silent or has refused: the player may leave
+    bool isStuck_ = false;      // the server is silent: the player may leave
     Connection patience_, listening_;
     Lifetime life_;
 };

@@ -35,7 +35,12 @@ void handleEnterDungeonTouchEvent(Game& game, int dungeonId) {
     if (mayEnterDungeon(game, dungeonId)) game.g_UIMgr->openPage(dungeon_launch_ui, {dungeonId});
 }
 
+// A world boss that has been asked for sends its record unasked, which must not reach another battle.
 bool launchNewDungeon(Game& game, int dungeonId) {
+    if (game.requests->isPending<c2s_dungeon_world_enter>()) {
+        game.tips->showTips(tipText::tooFast);
+        return false;
+    }
     const std::optional<CardIds> cards = cardsToLaunch(game);
     if (!cards) return false;
     game.MyPlayer->of<CardDungeons>().chestAward = {};

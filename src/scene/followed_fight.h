@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+class Game;
+
+// Whether the server still follows the fight on the screen. It doesn't when it has refused one of the fight's messages,
+// or when it must have closed the fight by now, as after a sleep of the device: then nothing that is shown will count.
+class FollowedFight {
+public:
+    explicit FollowedFight(Game& game, std::optional<int> openSeconds = {});  // see "fight_data"
+
+    void refuse(int errorCode);
+    void decide() { isDecided_ = true; }  // the server has settled the fight, or the player has left it
+    bool isLost() const;                  // the fight stands still
+    bool endsNow();                       // true once, for the scene to lead away: the player has been told why
+
+private:
+    Game& game_;
+    std::optional<double> closesAt_;  // on the steady clock
+    std::optional<int> refusal_;
+    bool isDecided_ = false;
+};
+
+// What a client says while it fights. The fight's scene explains a refusal, and later ones concern nobody.
+bool isWordOfFight(std::string_view key);
+bool isWordOfCardBattle(std::string_view key);  // while one is shown

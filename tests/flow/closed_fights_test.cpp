@@ -1,0 +1,214 @@
+// Fights that the server doesn't follow any more, and answers that come when the player has left: of every kind.
+#include <gmock/gmock.h>
+
+#include "common/constants_rules.h"
+#include "devtools/tours/game_tour.h"
+#include "engine/widget/label.h"
+#include "guild/war/war_messages.h"
+#include "player/player.h"
+#include "player/social/friends.h"
+#include "scene/battle/attack_scene.h"
+#include "scene/scenes.h"
+#include "server/fight/fight.h"
+#include "server/neighbour/neighbours.h"
+#include "server/social/vassals.h"
+
+namespace {
+
+const std::int64_t master = server::neighbourOf(6, 1), friendId = server::neighbourOf(5, 1);
+
+void befriend(GameTour& tour) {
+    tour.play.server.act(tour.game().MyPlayer->pId, c2s_friend_operation{friendId, FRIEND_ADD});
+    tour.play.pass(10);
+}
+
+// Who has been away for long enough is raided first.
+p_battle_log defence(GameTour& tour) {
+    tour.play.restart(*tour.client);
+    tour.play.pass(server::awayBeforeRaid + 1);
+    EXPECT_TRUE(tour.play.logIn());
+    const auto logs = tour.play.server.act(tour.game().MyPlayer->pId, c2s_role_battle_log{});
+    return logs.find<s2c_role_battle_log>().value().defence_logs.at(0);
+}
+
+std::int64_t warEnemy(GameTour& tour) {
+    const TourResult fighting =
+        tour.run("join clan 1\nwait 11\nsearch for a war\nwait 21\nskip to the war's next stage\nwait 1");
+    EXPECT_TRUE(fighting) << fighting.reason;
+    return GetCurClanWarData(*tour.game().MyPlayer)->enemyClan.GetMemberSorted().rbegin()->second;
+}
+
+struct Kind {
+    const char* name;
+    std::function<std::function<void(SceneEntries&)>(GameTour&)> way;  // prepares what the request needs
+    bool isTimed = true;
+    ENUM_SCENE_TYPE home = ENUM_SCENE_TYPE::Village;
+
+    friend void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
+};
+
+const Kind kinds[]{
+    {"Raid", [](auto&) { return [](SceneEntries& entries) { entries.findMatch("", true); }; }},
+    {"TutorialRaid", [](auto&) { return [](SceneEntries& entries) { entries.findMatch("1001", true); }; }, false},
+    {"Revenge",
+     [](GameTour& tour) {
+         const p_battle_log log = defence(tour);
+         return [log](SceneEntries& entries) { entries.revengePerson(log.enemy_id, log.log_id); };
+     }},
+    {"Conquest", [](auto&) { return [](SceneEntries& entries) { entries.findSlave(); }; }},
+    {"Revolt",
+     [](GameTour& tour) {
+         const std::int64_t own = tour.game().MyPlayer->pId;
+         tour.play.server.work([&] { server::enthral(tour.play.server, master, own, 0); });
+         return [own](SceneEntries& entries) { entries.send_against_master(master, own); };
+     }},
+    {"Rescue",
+     [](GameTour& tour) {
+         server::World& world = tour.play.server;
+         befriend(tour);
+         world.work([&] {
+             server::enthral(world, master, friendId, 0);
+             world.records<server::Vassalage>().change(friendId)->calledAt = world.now();
+         });
+         return [](SceneEntries& entries) { entries.send_against_master(master, friendId); };
+     }},
+    {"Sparring",
+     [](GameTour& tour) {
+         befriend(tour);
+         return [](SceneEntries& entries) { entries.sparWith(friendId); };
+     }},
+    {"WarAttack",
+     [](GameTour& tour) {
+         const std::int64_t enemy = warEnemy(tour);
+         return [enemy](SceneEntries& entries) { entries.send_clan_war(enemy); };
+     },
+     true, ENUM_SCENE_TYPE::ClanWarMap},
+    {"Expedition", [](auto&) { return [](SceneEntries& entries) { entries.sendQORFBBattle(101); }; }, false},
+};
+
+class ClosedFights : public testing::TestWithParam<Kind> {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(tour.play.logIn());
+        tour.play.pass(1);
+        ask = GetParam().way(tour);
+    }
+    void TearDown() override { EXPECT_THAT(tour.play.errors, testing::IsEmpty()); }
+
+    GameManager& manager() { return *tour.game().Manager; }
+    Player& player() { return *tour.game().MyPlayer; }
+    AttackScene* scene() { return manager().changingScene() ? nullptr : manager().sceneAs<AttackScene>(); }
+    const server::Fight* serversFight() { return server::openFightOf(tour.play.server, player().pId); }
+    bool isHome() { return manager().currentSceneType() == GetParam().home && !manager().changingScene(); }
+
+    void enter() {
+        ask(manager().entries);
+        ASSERT_TRUE(tour.play.passUntil([&] { return scene(); }));
+    }
+    void deploy() {
+        const DropZone& zone = scene()->battle().army().dropZone();
+        MapPoint cell{gridWidth, 1};
+        while (!zone.takesHeld(cell)) ++cell.y;
+        for (int taps = 0; taps < 2; ++taps) ASSERT_TRUE(scene()->nextToTap(cell)->press());
+        tour.play.pass(0.5);
+    }
+    // One notice, no result, and the account that the server has.
+    void expectToLeadHomeWithoutAResult() {
+        bool sawResult = false;
+        ASSERT_TRUE(tour.play.passUntil([&] {
+            sawResult |= shownWidget(tour.client->stage, "Button_Backhome") != nullptr;
+            return isHome();
+        }));
+        tour.play.pass(3);
+        EXPECT_FALSE(sawResult);
+        const auto* words = dynamic_cast<Label*>(shownWidget(tour.client->stage, "Label_PromptText"));
+        ASSERT_TRUE(words);
+        EXPECT_THAT(words->text(), testing::HasSubstr("服务器已经结束了这场战斗"));
+        shownWidget(tour.client->stage, "Button_Confirm")->press();
+        tour.play.pass(1);
+        EXPECT_FALSE(shownWidget(tour.client->stage, "Label_PromptText")) << "it is said once";
+
+        const server::Account& theirs = tour.play.accountOf(*tour.client);
+        EXPECT_FALSE(serversFight());
+        EXPECT_EQ(player().trophy, theirs.trophy);
+        EXPECT_EQ(player().gold, theirs.village.gold);
+        EXPECT_EQ(player().armyCampMgr.troopList, theirs.village.armyCampMgr.troopList);
+    }
+
+    GameTour tour{{.account = PreparedAccount{.townHall = 6, .army = true, .heroes = true}}};
+    std::function<void(SceneEntries&)> ask;
+};
+
+TEST_P(ClosedFights, EndAtTheFirstRefusal) {
+    ASSERT_NO_FATAL_FAILURE(enter());
+    ASSERT_NO_FATAL_FAILURE(deploy());
+    tour.play.server.workFor(player().pId, server::breakOffFight);
+    ASSERT_NO_FATAL_FAILURE(deploy());
+    expectToLeadHomeWithoutAResult();
+}
+
+TEST_P(ClosedFights, EndAsSoonAsASleepWasTooLong) {
+    if (!GetParam().isTimed) GTEST_SKIP() << "the server waits for its end";
+    ASSERT_NO_FATAL_FAILURE(enter());
+    ASSERT_NO_FATAL_FAILURE(deploy());
+    tour.play.clock.advance(server::longestOpenFight);
+    tour.play.step();
+    EXPECT_TRUE(manager().changingScene()) << "the first frame shows it";
+    expectToLeadHomeWithoutAResult();
+}
+
+TEST_P(ClosedFights, NeverOpenWhenThePlayerHasLeftTheSceneThatAsked) {
+    const int gold = player().gold;
+    tour.play.serverIsStalled = true;
+    ask(manager().entries);
+    tour.play.pass(25);      // beyond the time limit
+    ask(manager().entries);  // isn't sent
+    manager().runScene(layouts_scene, LayoutTab::Village);
+    tour.play.pass(5);
+    tour.play.serverIsStalled = false;
+    tour.play.pass(5);
+    EXPECT_EQ(manager().currentSceneType(), ENUM_SCENE_TYPE::Layouts);
+    EXPECT_FALSE(serversFight()) << "and holds nobody";
+    EXPECT_GE(player().gold, gold - jq_config_search_cast[6]) << "one search at most";
+    EXPECT_EQ(player().gold, tour.play.accountOf(*tour.client).village.gold);
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, ClosedFights, testing::ValuesIn(kinds),
+                         [](const auto& info) { return info.param.name; });
+
+// A search for the next target that is answered after the time limit.
+class LateTarget : public testing::TestWithParam<bool> {};
+
+TEST_P(LateTarget, ReplacesTheVillageOrNothing) {
+    GameTour tour{{.account = PreparedAccount{.townHall = 6, .army = true}}};
+    ASSERT_TRUE(tour.run("log in\nwait 1"));
+    GameManager& manager = *tour.game().Manager;
+    const auto scene = [&] { return manager.changingScene() ? nullptr : manager.sceneAs<AttackScene>(); };
+    GetParam() ? manager.entries.findSlave() : manager.entries.findMatch("", true);
+    ASSERT_TRUE(tour.play.passUntil(scene));
+    const std::int64_t first = scene()->battle().setup().defender.role_id;
+    const auto deploy = [&] {
+        MapPoint cell{gridWidth, 1};
+        while (!scene()->battle().army().dropZone().takesHeld(cell)) ++cell.y;
+        scene()->nextToTap(cell)->press();
+    };
+
+    tour.play.serverIsStalled = true;
+    ASSERT_TRUE(tour.run("tap Button_Next\nwait 30"));
+    deploy();
+    EXPECT_TRUE(scene()->battle().army().isUntouched()) << "the server may be at another village already";
+    tour.play.serverIsStalled = false;
+    tour.play.pass(1);
+    EXPECT_NE(scene()->battle().setup().defender.role_id, first);
+    deploy();
+    tour.play.pass(0.5);
+    const server::Fight* theirs = server::openFightOf(tour.play.server, tour.game().MyPlayer->pId);
+    ASSERT_TRUE(theirs);
+    EXPECT_EQ(theirs->defender, scene()->battle().setup().defender.role_id);
+    EXPECT_FALSE(theirs->operations.empty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Searches, LateTarget, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Conquest" : "Raid"; });
+
+}  // namespace
