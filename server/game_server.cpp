@@ -133,10 +133,13 @@ void GameServer::noteWhoWasHere() {
         if (Account* account = accounts.change(id)) account->last_logout_time = now();
 }
 
-// Moves the dates of a world that is ahead of the clock, unless the clock has plainly lost its date.
+// While nobody is here. Moves the dates of a world that is ahead of the clock, unless the clock has plainly lost its
+// date. A second's difference is left: both clocks turn at slightly different moments.
 void GameServer::followTheClock() {
     const std::int64_t reached = now(), date = clock.unixSeconds();
-    if (date >= reached || date < earliestDate || !online_.empty()) return;
+    if (!online_.empty() || date < earliestDate) return;
+    if (date > reached) return runOnFrom(date);
+    if (reached - date <= 1) return;
     devLog("the clock was set back by {} seconds, and the world's dates with it", reached - date);
     store.moveDates({.now = date, .seconds = reached - date});
     WorldTime time = savedTime(*this);
@@ -218,7 +221,7 @@ void GameServer::everySecond() {
     if (behindTime_.empty())
         for (const auto& [id, session] : online_) behindTime_.push_back(id);
     passTimeOfSomePlayers();
-    if (clock.unixSeconds() >= lastSecond_) runOnFrom(lastSecond_);
+    if (clock.unixSeconds() == lastSecond_) runOnFrom(lastSecond_);
     runDue(clock.steady());
     if (const auto day = dayBegunIn(span, savedTime(*this).daysAhead))
         for (const auto& hook : desk.hooks.worldsDay) work([&] { hook(*this, *day); });

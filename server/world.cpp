@@ -1,6 +1,5 @@
 #include "server/world.h"
 
-#include <algorithm>
 #include <cmath>
 #include <exception>
 #include <utility>
@@ -36,12 +35,15 @@ World::World(const Clock& clock, Random random, const std::filesystem::path& fol
       random(random),
       files(withTables(folder)),
       store(folder / "world.sqlite"),
-      accounts(store, [this](Account& account) { letTimePass(account); }) {}
+      accounts(store, [this](Account& account) { letTimePass(account); }) {
+    runOnFrom(clock.unixSeconds());
+}
 
-// The steady clock is read first: otherwise a second that turns in between would look like a clock that was set back.
+// The steady clock leads, as it does for the players' countdowns: the calendar only says when a second turns. Where
+// somebody has set it, GameServer follows once nobody is here.
 std::int64_t World::now() const {
     const std::int64_t runsOn = runsFrom_ + static_cast<std::int64_t>(clock.steady() - runsSince_);
-    return std::max(runsOn, clock.unixSeconds());
+    return clock.unixSeconds() == runsOn + 1 ? runsOn + 1 : runsOn;
 }
 
 void World::runOnFrom(std::int64_t second) {

@@ -101,18 +101,21 @@ TEST_F(ClockTest, AfterAVisitWithAWrongClockAllGoesOnAndNoGiftComesTwice) {
     }
 }
 
-TEST_F(ClockTest, WhileAPlayerIsHereASetBackClockStopsNothing) {
+TEST_F(ClockTest, SettingItWhileAPlayerIsHereNeitherStopsNorSkipsAnything) {
     clock.ahead = 8 * hour;
     restart();
-    ann = logIn().base.id;
-    const std::int64_t before = serverTime();
-    clock.ahead = 0;
-    expectJobsToEnd();
-    EXPECT_EQ(serverTime(), before + job);
-    logOut();
-    logIn();
-    EXPECT_EQ(serverTime(), clock.unixSeconds());
-    expectJobsToEnd();
+    for (const std::int64_t ahead : {0, 8 * hour}) {
+        SCOPED_TRACE(ahead);
+        ann = logIn().base.id;
+        const std::int64_t before = serverTime();
+        clock.ahead = ahead;
+        expectJobsToEnd();
+        EXPECT_EQ(serverTime(), before + job);
+        logOut();
+        logIn();
+        EXPECT_EQ(serverTime(), clock.unixSeconds());
+        expectJobsToEnd();
+    }
 }
 
 TEST_F(ClockTest, WhoeverWasHereWhenTheServerDiedHasBeenAwaySinceThen) {

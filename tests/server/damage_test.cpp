@@ -2,6 +2,7 @@
 // everything.
 #include <gmock/gmock.h>
 
+#include <regex>
 #include <utility>
 
 #include "common/calendar.h"
@@ -120,6 +121,21 @@ protected:
 std::string cut(const std::string& text) { return text.substr(0, text.size() / 2) + "?"; }
 
 }  // namespace
+
+// By which a clock that was set back knows them.
+TEST_F(DamageTest, NoSavedNumberButADateIsAsLargeAsOne) {
+    liveFully();
+    const std::regex large(R"([:,\[]-?(\d{10,}))");
+    int dates = 0;
+    for (const auto& [kind, entries] : whole)
+        for (const auto& [id, text] : entries)
+            for (std::sregex_iterator found(text.begin(), text.end(), large), end; found != end; ++found, ++dates) {
+                const std::int64_t number = std::stoll((*found)[1]);
+                const std::int64_t second = number / 1000 < earliestDate ? number : number / 1000;
+                EXPECT_LT(std::abs(second - savedAt), 30 * secondsADay) << kind << ' ' << found->str();
+            }
+    EXPECT_GT(dates, 20);
+}
 
 TEST_F(DamageTest, CostsNobodyElseAnything) {
     liveFully();
