@@ -20,6 +20,7 @@
 #include "scene/battle/battle_main_view.h"
 #include "scene/map/map_targets.h"
 #include "scene/scenes.h"
+#include "server/hero/smithy.h"
 #include "server/reward/grants.h"
 #include "server/social/vassals.h"
 #include "support/far_line.h"
@@ -357,6 +358,7 @@ TEST_P(WildTaps, BreakNothingAndLeaveOneAccount) {
     ASSERT_NO_FATAL_FAILURE(goHome());
     Client& other = tour.play.addClient({.account = std::nullopt});  // waits at the login screen
     drain();
+    server::dressHeroes(*game().MyPlayer);  // as the next login will
     const ToldAccount ours(*game().MyPlayer);
     const auto apart = ours.differencesFrom(freshAccount(other));
     EXPECT_TRUE(apart.empty()) << fmt::format("{}", fmt::join(apart, "\n"));

@@ -42,7 +42,9 @@ public:
         for (const auto& [name, value] : values_) both[name].first = value;
         for (const auto& [name, value] : truth.values_) both[name].second = value;
         for (const auto& [name, pair] : both)
-            if (knows(name) && !isSame(name, pair.first, pair.second))
+            // A layout that isn't in use lacks what was built since: they are all fetched anew to be shown.
+            if (knows(name) && !(pair.first.empty() && name.starts_with("buildEditModel.formationList")) &&
+                !isSame(name, pair.first, pair.second))
                 found.push_back(fmt::format("{}: {}, not {}", name, shown(pair.first), shown(pair.second)));
         return found;
     }
@@ -166,7 +168,8 @@ private:
         // A friend's call for rescue that he has followed comes back with the next login, until that friend is free.
         const Friends& friends = player.of<Friends>();
         for (FriendInfo each : std::views::values(friends.friendList)) {
-            each.friendMsgCount = 0;  // which messages he has read, only the device knows
+            each.friendMsgCount = 0;                 // which messages he has read, only the device knows
+            each.friendTrophy = each.friendLev = 0;  // his own affairs: as they were when they were asked for
             tell(fmt::format("friendList.{}", each.friendId), each);
         }
         tell("getVitTimes", friends.getVitTimes);
@@ -199,7 +202,7 @@ private:
             if (isLent(slot)) team.set({.pos = slot.pos});  // a lent card goes home at the next login
         const CardFormation& arena = player.of<Arena>().team;
         tellIf(arena != nobody, "Arena.team", arena.slots());
-        tellIf(dungeons.formationPosList != nobody, "CardDungeons.formationPosList", team.slots());
+        tellIf(!dungeons.friendList.empty(), "CardDungeons.formationPosList", team.slots());
         tellIf(!dungeons.activeDungeonList.empty(), "CardDungeons.activeDungeonList", dungeons.activeDungeonList);
     }
 
