@@ -162,11 +162,11 @@ TEST_F(RanksFlow, ScrollingBringsTenRowsAtATimeAndThenTheNextPage) {
 }
 
 TEST_F(RanksFlow, TheTopLeagueHasNoNextOne) {
-    player().trophy = 4400;
+    player().trophy = 3399;
     EXPECT_TRUE(play(R"(tap Btn_League
         wait 0.5
-        expect Label_MyCupLevelInterval 4400+
+        expect Label_MyCupLevelInterval 3399+
         expect Label_NextLeagueName 已最高段
-        expect Label_NextRewardOil 240)"));
+        expect Label_NextRewardOil 1200)"));
     EXPECT_EQ(list("ListView_OverGrade").count(), 21u);
 }

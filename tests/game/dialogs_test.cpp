@@ -178,7 +178,7 @@ TEST_F(DialogsTest, TipsLeaveClockAndStarsFree) {
             if (node->name != "Panel_Tip") continue;
             ++seen;
             EXPECT_FALSE(node->worldBox().overlaps(clock.worldBox()));
-            if (time > 0.4) EXPECT_FALSE(node->worldBox().overlaps(stars.worldBox()));  // the first three have faded
+            EXPECT_FALSE(time > 0.4 && node->worldBox().overlaps(stars.worldBox()));  // the first three have faded
         }
     }
     EXPECT_GT(seen, 100);
