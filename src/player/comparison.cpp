@@ -66,7 +66,9 @@ void takeBuildings(Player& player, BuildList buildings) {
     // Whole units are told; the parts of the next one are counted on.
     for (auto& [id, record] : buildings)
         if (const BuildRecord* known = player.buildModel.find(id)) record.unstocked = known->unstocked;
-    own = std::move(buildings);
+    // A building that is still there keeps its record in place: windows and views may hold on to it.
+    std::erase_if(own, [&](const auto& entry) { return !buildings.contains(entry.first); });
+    for (auto& [id, record] : buildings) own.insert_or_assign(id, std::move(record));
     resetPlayerResourse(player);
     forgetAnswered(player);
     if (moved) player.events(BuildingsReset{});

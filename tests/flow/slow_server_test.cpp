@@ -203,6 +203,7 @@ TEST_P(SlowServer, ASleepOfAnyLengthEndsWithTheSameVillage) {
     const int barracks = player.buildModel.firstOf(BARRACK)->serverId, second = add(BARRACK, 1);
     for (int i = 0; i < 3; ++i) add(ARMY_CAMP, 6);
     add(LABORATORY, 1);
+    const BuildRecord* const held = player.buildModel.find(mine);
     for (const bool clientAlone : {true, false})
         for (const int seconds : {3, 70, 1800, 90'000}) {
             SCOPED_TRACE(testing::Message() << seconds << " s, " << (clientAlone ? "client alone" : "both"));
@@ -230,6 +231,7 @@ TEST_P(SlowServer, ASleepOfAnyLengthEndsWithTheSameVillage) {
             if (!clientAlone) clock.advance(seconds);
             client.pass(3);
             expectSame();
+            EXPECT_EQ(player.buildModel.find(mine), held) << "windows may hold on to a building's record";
             client.pass(building(mine).upgradeTime + 2);
             expectSame();
         }
