@@ -126,6 +126,7 @@ bool SceneEntries::maySearch(const std::string& searchId) {
 
 void SceneEntries::search(std::int64_t id, bool withoutShield) {
     if (!mayAskForFight()) return;
+    fightsForFriend_ = false;
     const auto scene = manager_.currentSceneType();
     const bool known = scene == ENUM_SCENE_TYPE::Village || scene == ENUM_SCENE_TYPE::Battle;
     if (!known) game_.steps->pushUserStep(EnumUserStep::SearchElsewhere, std::to_string(static_cast<int>(scene)));
@@ -145,6 +146,7 @@ void SceneEntries::search(std::int64_t id, bool withoutShield) {
 // A call that can't be answered leaves the list: the friend has been freed, or is no friend any more.
 void SceneEntries::send_against_master(std::int64_t master, std::int64_t vassal) {
     if (!mayAskForFight()) return;
+    fightsForFriend_ = vassal != game_.MyPlayer->pId;
     auto request = game_.requests->request(c2s_slave_against{master, vassal});
     request.refused(game_.life, [=, this](int error) {
         if (error == ERROR_NOT_FOUND || error == ERROR_RIGHT) dropRescueCall(*game_.MyPlayer, vassal, master);
@@ -152,7 +154,10 @@ void SceneEntries::send_against_master(std::int64_t master, std::int64_t vassal)
     waitFor(request.answeredBy<s2c_fight_data>());
 }
 
-void SceneEntries::sparWith(std::int64_t friendId) { askForFight(c2s_friend_operation{friendId, FRIEND_SPAR}); }
+void SceneEntries::sparWith(std::int64_t friendId) {
+    fightsForFriend_ = false;
+    askForFight(c2s_friend_operation{friendId, FRIEND_SPAR});
+}
 
 void SceneEntries::revengePerson(std::int64_t enemy, std::int64_t battleLog) {
     askForFight(c2s_role_revenge{enemy, battleLog});
@@ -197,7 +202,6 @@ void SceneEntries::recvFightData(const s2c_fight_data& fight) {
     if (!isWanted<s2c_fight_data>()) return game_.net->SendMsg(c2s_fight_result2{fight.key});
     if (game_.g_UIMgr) game_.g_UIMgr->closePage(search_ui.key);
     BattleData battle = battleOf(fight);
-    fightsForFriend_ = std::exchange(game_.MyPlayer->of<Friends>().answersCall, false);
     game_.ResManager->resStartBattle(battle.attacker ? &*battle.attacker : nullptr, battle.defender);
     if (battle.battle_type < 1 || battle.battle_type > 7) {
         game_.dialogs->dismisProgress();

@@ -103,7 +103,6 @@ void recv_get_vit(Player& player, const s2c_friend_notify_vit& gift) {
 }
 
 void recv_against_master(Player& player, const s2c_slave_against& reply) {
-    player.of<Friends>().answersCall = reply.slave_id != player.pId;
     dropRescueCall(player, reply.slave_id, reply.master_id);
 }
 

@@ -64,8 +64,7 @@ struct Friends {
     bool searchFoundNobody = false;
     std::map<std::int64_t, FriendMsgInfo> friendMsgList;
     std::map<std::int64_t, RescueCall> friendSlaveHelpList;
-    bool answersCall = false;  // the fight that the server opens next is to free a friend
-    int getVitTimes = 0;       // gifts received today
+    int getVitTimes = 0;  // gifts received today
 
     int lastMessageNumber = 0;
     bool historyLoaded = false;
