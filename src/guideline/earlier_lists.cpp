@@ -266,18 +266,24 @@ StepList GL_16() {
 
 StepList GL_18() { return {introduce({33}) + leadExpedition(sweptExpedition), obstacleToExpedition(sweptExpedition)}; }
 
+// Who has full storages is asked first whether the loot may be lost.
 StepList GL_18_1() {
     const auto openSweep = [](Game& game) {
         game.g_UIMgr->replaceTop(expedition_strafe_ui.with({sweptExpedition, sweeps}));
     };
+    const GuideTest isAsked = [](Game& game) { return game.dialogs->popupPanel() != nullptr; };
+    const GuideTest showsLoot = shows(expedition_strafe_ret_ui);
     const GuideActions begin{
         getTalkAction({34, 35}),
         justDo(pressing(widget("Btn_Attack"))).unless(shows(dungeon_map_ui)).unless(isThere(widget("Panel_War_2rd")))};
     const GuideActions sweep{
         tapExpedition(sweptExpedition),
         tap(keyNode("ExpeditionSweep")).doing(openSweep).until(shows(expedition_strafe_ui)).settled(),
-        tap(keyNode("SweepStart")).until(shows(expedition_strafe_ret_ui)).then(commit),
-        closeWindow(expedition_strafe_ret_ui, keyNode("SweepTakeAward")), closeExpeditionMap()};
+        tap(keyNode("SweepStart")).until([=](Game& game) { return isAsked(game) || showsLoot(game); }),
+        tap(widget("Button_Confirm")).aboveDialog().unless(no(isAsked)).until(showsLoot),
+        justDo(commit),
+        closeWindow(expedition_strafe_ret_ui, keyNode("SweepTakeAward")),
+        closeExpeditionMap()};
     return {begin + openExpeditionMap() + sweep};
 }
 

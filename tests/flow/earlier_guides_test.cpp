@@ -87,6 +87,9 @@ protected:
 };
 
 TEST_F(EarlierGuides, ThoseOfTheVillageTeachTheirLessons) {
+    // His heroes have dressed themselves at the login.
+    for (Village* each : {&village(), static_cast<Village*>(tour.game().MyPlayer.get())})
+        each->equips.at(weapon).hero_id = 0;
     const int storages = count(GOLD_STORAGE), cannons = count(cannon);
     const auto hasEvolved = [](const auto& entry) { return entry.second.color == 2; };
     const std::pair<const char*, std::function<bool()>> lessons[] = {

@@ -144,7 +144,8 @@ TEST_F(Tutorial, ARefusedBuildingReleasesThePlayerAndIsBoughtAgain) {
     ASSERT_TRUE(guide().isSuspended());
     run("tap Btn_BuildShop\nwait 10");
     EXPECT_TRUE(guide().isSuspended()) << "not while a window is open";
-    allocResourse(account().village, {GOLD, gold});
+    for (Village* village : {&account().village, static_cast<Village*>(&player())})  // the client has seen the loss
+        allocResourse(*village, {GOLD, gold});
     run("back\nfollow the guide to step 3");
     EXPECT_EQ(account().village.buildModel.levelOf(HERO_HALL), 1);
 }
