@@ -142,8 +142,7 @@ void SceneEntries::search(std::int64_t id, bool withoutShield) {
     waitFor(request.answeredBy<s2c_fight_data>());
 }
 
-// Nobody is told when a friend is freed by another: his call goes when it is answered in vain.
-// A call that can't be answered leaves the list: the friend has been freed, or is no friend any more.
+// Nobody is told when a friend is freed by another: his call leaves the list when it is answered in vain.
 void SceneEntries::send_against_master(std::int64_t master, std::int64_t vassal) {
     if (!mayAskForFight()) return;
     fightsForFriend_ = vassal != game_.MyPlayer->pId;

@@ -10,9 +10,8 @@ constexpr std::string_view usage =
     "usage: preview FILE OUT.png [WIDTHxHEIGHT]\n"
     "Draws a layout with its samples, a figure or a map of the project.\n"
     "       preview PAGE OUT.png WIDTHxHEIGHT SCALE\n"
-    "Draws what stands on maps as they show it: \"village\", \"buildings 3 9\" (types from, to), \"states\", \"units\" "
-    "or "
-    "\"heroes\".\n";
+    "Draws what stands on maps as they show it. PAGE is village, \"buildings 3 9\" (types from, to), states, units or "
+    "heroes.\n";
 
 int main(int count, char** arguments) try {
     const std::vector<std::string> words = wordsOfCall(count, arguments, usage);

@@ -198,8 +198,8 @@ const std::vector<ScriptFunction>& scriptFunctions() {
         {"fog", "()  给卡牌战斗的地图铺上迷雾", layFog},
         {"fight", "(10)  回放一场示例战斗：所有兵种、英雄和法术进攻这一级的村庄", showFight},
         {"guide",
-         "(3)  "
-         "播放一个可选引导，或者以前的一课：guide(\"GL_10\")；不带参数则列出它们；guide(\"end\")结束正在播放的引导",
+         "(3)  播放一个可选引导，或者以前的一课：guide(\"GL_10\")；不带参数则列出它们；"
+         "guide(\"end\")结束它",
          playGuide},
         {"gm", "(\"pay 6\")  向服务器发送GM命令", sendCommand},
         {"profile", "(5, \"村庄\")  测量接下来几秒里每一帧的时间", timeFrames},

@@ -36,7 +36,7 @@ FightReports::~FightReports() {
 void FightReports::follow(const BattleEvent& event) {
     if (std::holds_alternative<Began>(event) && !isExpedition()) {
         game_.net->SendMsg(c2s_fight_begin{static_cast<int>(battle_.setup().seed), subject_.key});
-        // The server ends the shield without saying so. Before a raid, the search has dropped it already.
+        // Not every server says that it has ended the shield. Before a raid, the search has dropped it already.
         if (battle_.setup().battleType == BATTLE_TYPE::Revenge) resetShieldTime(*game_.MyPlayer);
     }
     if (const auto* performed = std::get_if<Performed>(&event)) {
