@@ -6,6 +6,7 @@
 #include <string>
 
 #include "battle/order/raider.h"
+#include "config/csv_cell.h"
 #include "core/command_line.h"
 #include "core/log.h"
 #include "player/expedition/expedition_state.h"
@@ -115,12 +116,21 @@ void showCards() {
         if (row.type != DungeonType::WorldBoss) fmt::print("{:4} needs level {:2}\n", row.id, levelFor(row));
 }
 
+int townHallIn(const std::string& word) {
+    int level = 0;
+    if (!parseCell(word, level) || level < 1 || level > neighbourLevels) endWithUsage(usage);
+    return level;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) try {
     const std::vector<std::string> words = wordsOfCall(count, arguments, usage);
     const std::string what = words.empty() ? "raids" : words.front();
     if (what != "raids" && what != "expeditions" && what != "cards" && what != "troops") endWithUsage(usage);
+    std::vector<int> townHalls;
+    for (std::size_t i = 1; i < words.size(); ++i) townHalls.push_back(townHallIn(words[i]));
+    if (townHalls.empty() == (what == "troops")) endWithUsage(usage);
 
     const LogCapture quiet;
     const ManualClock clock;
@@ -136,7 +146,7 @@ int main(int count, char** arguments) try {
     } else if (what == "cards") {
         showCards();
     } else {
-        for (std::size_t i = 1; i < words.size(); ++i) showTroops(world, std::stoi(words[i]));
+        for (const int townHall : townHalls) showTroops(world, townHall);
     }
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';

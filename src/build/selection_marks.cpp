@@ -21,11 +21,11 @@ constexpr float rangeUnit = 38;  // pixels to a cell of reach
 constexpr float ringOpacity = 0.4f;
 constexpr float inset = 10;  // of the corners' middles
 
-// In cells. A tower with two attack modes has a row of figures for each.
+// In cells.
 float greatestRange(const BuildLook& look, const BuildRow& row) {
-    const bool hasModes = look.type == CROSSBOW_TOWER || look.type == FIRE_TOWER;
-    const int band = BuildBandAttackData[look.type] + look.weaponType - 1;
-    const SoldierRow* mode = hasModes ? g_CSVHashConfig.soldier.find(levelRow(band, std::max(1, look.level))) : nullptr;
+    const int band = attackBand(look.type, look.weaponType);
+    const SoldierRow* mode =
+        hasTwoModes(look.type) ? g_CSVHashConfig.soldier.find(levelRow(band, std::max(1, look.level))) : nullptr;
     return mode ? static_cast<float>(mode->attack_range) / 10 : static_cast<float>(row.Range[1]);
 }
 

@@ -62,8 +62,7 @@ constexpr Offset WeaponOffset(int buildType, int facing) {
     }
 }
 
-// Where the attack figures of a defence or trap stand: the row band x 100 + level of army.csv. Towers with two modes
-// take the next band in the second one.
+// Where the attack figures of a defence or trap stand: the row band x 100 + level of army.csv.
 constexpr auto BuildBandAttackData = byId<int>({{CANNON, 200},
                                                 {MORTAR, 201},
                                                 {ARROW_TOWER, 203},
@@ -77,3 +76,10 @@ constexpr auto BuildBandAttackData = byId<int>({{CANNON, 200},
                                                 {AIR_BOMB, 213},
                                                 {HOMING_AIR_MINE, 214},
                                                 {FLING_TRAP, 215}});
+
+constexpr bool hasTwoModes(int buildType) { return buildType == CROSSBOW_TOWER || buildType == FIRE_TOWER; }
+
+// A tower with two modes (1 and 2) has the figures of the second in the next band.
+constexpr int attackBand(int buildType, int mode) {
+    return BuildBandAttackData[buildType] + (hasTwoModes(buildType) && mode == 2 ? 1 : 0);
+}

@@ -23,7 +23,7 @@ constexpr double secondStage = 2, thirdStage = 5;  // seconds
 
 ModeTower::ModeTower(BattleField& battle, const BuildRecord& record, const BuildRow& row)
     : Build_Class(battle, record, row), weaponType(record.weaponType()) {
-    const int band = BuildBandAttackData[buildId] + weaponType - 1;
+    const int band = attackBand(buildId, weaponType);
     bindAttackData(band);
     if (const SoldierRow* figures = g_CSVHashConfig.soldier.find(levelRow(band, std::max(1, lev))))
         greatestRange = figures->attack_range / 10.0 * buildRangeRate;

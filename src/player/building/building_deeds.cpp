@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/constants_battle.h"
 #include "common/constants_rules.h"
 #include "common/gem_price.h"
 #include "common/level_row.h"
@@ -269,7 +270,7 @@ Missing mend(Village& village, std::span<const int> buildings) {
 
 Missing switchAttackMode(Village& village, int serverId) {
     BuildRecord* record = village.buildModel.find(serverId);
-    if (!record || (record->bId != CROSSBOW_TOWER && record->bId != FIRE_TOWER)) return {Missing::Unknown};
+    if (!record || !hasTwoModes(record->bId)) return {Missing::Unknown};
     record->state ^= secondAttackBit;
     return {};
 }

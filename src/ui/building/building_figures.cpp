@@ -128,9 +128,7 @@ BuildingFigures refreshCampInfo(const Levels& levels, const Player& player) {
 
 // How a defence or trap fights at a level, in the way it is switched to.
 const SoldierRow* attackRow(const BuildRecord& record, int level) {
-    int band = BuildBandAttackData[record.bId];
-    if (record.weaponType() != 1 && (record.bId == CROSSBOW_TOWER || record.bId == FIRE_TOWER)) ++band;
-    return g_CSVHashConfig.soldier.find(levelRow(band, level));
+    return g_CSVHashConfig.soldier.find(levelRow(attackBand(record.bId, record.weaponType()), level));
 }
 
 std::string targetWords(const SoldierRow& attack) {
