@@ -46,6 +46,13 @@ void QorGuildData::AddMemberInfo(const p_clan_member& member) {
     members_[member.clan_idx] = member;
 }
 
+void QorGuildData::CountDonation(std::int64_t donor, std::int64_t receiver, int housing) {
+    for (auto& [rank, member] : members_) {
+        if (member.role_id == donor) member.donate_num += housing;
+        if (member.role_id == receiver) member.recv_num += housing;
+    }
+}
+
 const p_clan_member* QorGuildData::FindMemberInfo(std::int64_t roleId) const {
     for (const auto& [rank, member] : members_)
         if (member.role_id == roleId) return &member;
@@ -63,6 +70,14 @@ bool AddGuildData(Player& player, QorGuildData record) {
 }
 
 void RemoveGuildData(Player& player, std::int64_t clanId) { player.of<QorGuildDataManager>().cached.erase(clanId); }
+
+void CountDonation(Player& player, std::int64_t donor, std::int64_t receiver, int housing) {
+    auto& clans = player.of<QorGuildDataManager>();
+    if (!clans.own) return;
+    clans.own->CountDonation(donor, receiver, housing);
+    if (const auto copy = clans.cached.find(clans.own->info.ID); copy != clans.cached.end())
+        copy->second.record.CountDonation(donor, receiver, housing);
+}
 
 const QorGuildData* GetGuildData(const Player& player, std::int64_t clanId) {
     const auto& cached = player.of<QorGuildDataManager>().cached;

@@ -31,6 +31,7 @@ public:
     GuildInfo info;
 
     void AddMemberInfo(const p_clan_member& member);
+    void CountDonation(std::int64_t donor, std::int64_t receiver, int housing);
     const p_clan_member* FindMemberInfo(std::int64_t roleId) const;
     const std::map<int, p_clan_member>& GetSortedMemberList() const { return members_; }  // by rank in the clan
 
@@ -59,6 +60,7 @@ struct QorGuildDataManager {
 
 bool AddGuildData(Player& player, QorGuildData record);  // false without an id; the own clan if it lists the player
 void RemoveGuildData(Player& player, std::int64_t clanId);
+void CountDonation(Player& player, std::int64_t donor, std::int64_t receiver, int housing);  // in the own clan
 const QorGuildData* GetGuildData(const Player& player, std::int64_t clanId);
 void ResignClan(Player& player);
 

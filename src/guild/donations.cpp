@@ -5,6 +5,7 @@
 
 #include "config/design_config.h"
 #include "core/log.h"
+#include "guild/clan_records.h"
 #include "guild/clan_rules.h"
 #include "guild/war/war_messages.h"
 #include "net/handlers.h"
@@ -55,6 +56,7 @@ void receive_guild_request_troops(Player& player, const s2c_clan_request_troops&
 void receive_clan_update_donate(Player& player, const s2c_clan_update_donate& donation) {
     const p_donated_troop& troop = donation.troop;
     if (!addDonateData(player, donation.role_id, troop)) return;
+    CountDonation(player, troop.donate_role_id, donation.role_id, housingOfTroop(troop.type, troop.level) * troop.num);
     if (troop.donate_role_id == player.pId) removeSoldier(player, troop.type, troop.num, true);
     if (donation.role_id == player.pId) {
         recv_donate_soldier(player, troop.type, troop.level, troop.num);

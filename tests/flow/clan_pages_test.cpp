@@ -1,4 +1,7 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
+
+#include <ranges>
 
 #include "common/constants_rules.h"
 #include "core/log.h"
@@ -8,6 +11,7 @@
 #include "game.h"
 #include "guild/clan_records.h"
 #include "guild/clan_requests.h"
+#include "guild/donations.h"
 #include "player/player.h"
 #include "server/clan/clan.h"
 #include "server/neighbour/neighbours.h"
@@ -122,6 +126,18 @@ TEST_F(ClanPagesTest, AskingAgainSoonCostsGemsOnlyOnceAgreed) {
     run(askAtTheCastle + "tap Button_Confirm\nwait 0.5\ntap Button_Send\nwait 0.5");
     EXPECT_EQ(player().gem, 890);
     EXPECT_NEAR(player().requestCDTime, jq_request_cd, 1);
+}
+
+TEST_F(ClanPagesTest, DonationsCountWhileThePageIsOpen) {
+    tour.play.accountOf(*tour.client).trophy = 9000;  // the first row is his
+    join(1);
+    requestTroops(player(), "来人", false);
+    tour.play.pass(11);
+    const auto& members = clans().find(1)->members;
+    ASSERT_GT(members.at(player().pId).received, 0);
+    run(fmt::format("expect ListView_Members[0]/Label_NumReceiveSoldiers {}", members.at(player().pId).received));
+    for (const p_clan_member& mate : std::views::values(GetGuildData(player(), 1)->GetSortedMemberList()))
+        EXPECT_EQ(mate.donate_num, members.at(mate.role_id).donated) << mate.role_name;
 }
 
 TEST_F(ClanPagesTest, AnAchievementShowsItsProgressUntilItIsDone) {

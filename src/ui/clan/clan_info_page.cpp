@@ -7,6 +7,7 @@
 #include "engine/widget/list_view.h"
 #include "game.h"
 #include "guild/clan_records.h"
+#include "guild/donations.h"
 #include "guild/rank_lookups.h"
 #include "net/requests.h"
 #include "player/player.h"
@@ -62,10 +63,13 @@ VynClanUIPanel_LvClanInfo::VynClanUIPanel_LvClanInfo(const ClanPageSetup& setup)
     showWaiting("");
     menu_.letTouchesPass();
     list_.onRow = [this](std::size_t row) { openMenu(row); };
-    hear<ClanRecordArrived>([this](const ClanRecordArrived& arrived) {
-        const QorGuildData* record = arrived.clanID == _idClan ? GetGuildData(player(), _idClan) : nullptr;
-        if (record) showRecord(*record);
+    const auto redraw = [this] {
+        if (const QorGuildData* record = GetGuildData(player(), _idClan)) showRecord(*record);
+    };
+    hear<ClanRecordArrived>([=, this](const ClanRecordArrived& arrived) {
+        if (arrived.clanID == _idClan) redraw();
     });
+    hear<TroopsDonated>([=](const auto&) { redraw(); });
 }
 
 void VynClanUIPanel_LvClanInfo::Refresh(const ShownClan& clan) {
