@@ -45,15 +45,17 @@ TEST_F(FriendsFlowTest, TwoPlayersSeeEachOthersDeedsAtOnce) {
     EXPECT_EQ(getUnReadFriendMsg(ben.player()), 1);
     EXPECT_NE(ask(ann, c2s_friend_chat{ben.id, FRIEND_RESCUE_CALL, "2001;forged"}), 0);
 
-    const auto bensEnergy = [&] {
-        return std::pair(ben.of<DungeonMgr>().curEnergy,
-                         server.accounts.find(ben.id)->of<server::Expeditions>().curEnergy);
-    };
-    const auto [shown, kept] = bensEnergy();
+    DungeonMgr &shown = ben.of<DungeonMgr>(), &kept = server.accounts.change(ben.id)->of<server::Expeditions>();
+    const int full = kept.curEnergy;
+    shown.curEnergy = kept.curEnergy = full - energyOfAGift;
     giveEnergy(ann.player(), ben.id);
+    server.step();
+    clock.advance(3600);  // while ben's device sleeps
+    playerTick(ben.player());
     settle();
     EXPECT_EQ(ben.of<Friends>().getVitTimes, 1);
-    EXPECT_EQ(bensEnergy(), std::pair(shown + 5, kept + 5));
+    EXPECT_EQ(kept.curEnergy, full) << "time adds nothing to it";
+    EXPECT_EQ(shown.curEnergy, full);
     removeFriend(ann.player(), ben.id);
     add(ann, ben.id);
     EXPECT_EQ(ask(ann, c2s_friend_operation{ben.id, FRIEND_GIVE_ENERGY}), ERROR_COUNT) << "once a day";

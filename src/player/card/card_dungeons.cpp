@@ -173,8 +173,7 @@ bool isDungeonOpen(const Player& player, int id) {
 }
 
 void recvDungeonResult(Player& player, const s2c_dungeon_result& result) {
-    EnterDungeonSucceed(player.of<DungeonMgr>(), player.vipLevel, result.dungeon_id, 1, RunKind::Fought);
-    changed(player, Topic::Expeditions);
+    EnterDungeonSucceed(player, result.dungeon_id, 1, RunKind::Fought);
 }
 
 void RequireDungeonCardPull(Player& player) { player.requests.request(c2s_dungeon_card_pull{}); }

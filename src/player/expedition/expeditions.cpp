@@ -23,6 +23,12 @@ void recordTrustHeroInfo(Player& player) {
             heroes.push_back({id, hero->type_id, GetUpgradeExperience(hero->level, hero->color), hero->exp});
 }
 
+// The server changed it earlier, and time adds nothing while it is full: its own figure holds.
+void energyChanged(Player& player) {
+    changed(player, Topic::Expeditions);
+    RequireDungeonInfo(player);
+}
+
 void replaceUnlessEmpty(std::map<int, int>& byExpedition, const std::vector<p_dungeon_count>& records) {
     if (!records.empty()) byExpedition.clear();
     for (const p_dungeon_count& record : records) byExpedition[record.dungeon_id] = record.passed_count;
@@ -40,8 +46,7 @@ void recvDungeonInfo(Player& player, const s2c_dungeon_info& info) {
 }
 
 void recvDungeonTrust(Player& player, const s2c_dungeon_trust& reply) {
-    EnterDungeonSucceed(player.of<DungeonMgr>(), player.vipLevel, reply.result.dungeon_id, reply.count, RunKind::Swept);
-    changed(player, Topic::Expeditions);
+    EnterDungeonSucceed(player, reply.result.dungeon_id, reply.count, RunKind::Swept);
 }
 
 void recvDungeonShopEnergy(Player& player, const s2c_dungeon_shop_energy& reply) {
@@ -74,12 +79,17 @@ int newsOfExpeditions(const Player& player) {
 
 void addCurEnergy(Player& player, int amount) {
     player.of<DungeonMgr>().curEnergy += amount;
-    changed(player, Topic::Expeditions);
+    energyChanged(player);
 }
 
 void addEnterExpedition(Player& player, int id, int stars) {
     addEnterExpedition(player.of<DungeonMgr>(), id, stars);
-    changed(player, Topic::Expeditions);
+    energyChanged(player);
+}
+
+void EnterDungeonSucceed(Player& player, int id, int times, RunKind kind) {
+    EnterDungeonSucceed(player.of<DungeonMgr>(), player.vipLevel, id, times, kind);
+    energyChanged(player);
 }
 
 void expeditionTick(Player& player) {

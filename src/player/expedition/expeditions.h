@@ -16,6 +16,7 @@ int newsOfExpeditions(const Player& player);  // fights that the energy pays, an
 
 void addCurEnergy(Player& player, int amount);               // not held to the maximum
 void addEnterExpedition(Player& player, int id, int stars);  // right after the fight's result was sent
+void EnterDungeonSucceed(Player& player, int id, int times, RunKind kind);
 void expeditionTick(Player& player);
 
 void RequireDungeonInfo(Player& player);
