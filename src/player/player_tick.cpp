@@ -6,7 +6,7 @@
 #include "player/building/building_rules.h"
 #include "player/comparison.h"
 #include "player/expedition/expeditions.h"
-#include "player/reward/vip.h"
+#include "player/reward/wheel.h"
 #include "player/village_time.h"
 
 void setSystemTime(Player& player, std::int64_t serverTime) {
@@ -23,10 +23,7 @@ void coolDown(Player& player, int seconds) {
         countDown(*left, seconds);
     for (auto& [kind, left] : player.shiele_buy_cd) countDown(left, seconds);
     if (player.shield_time != noShield && player.shield_time <= player.serverTick) resetShieldTime(player);
-    if (player.dialFreeTimer && player.serverTick - player.dialFreeTimer > freeWheelSeconds(player.vipLevel)) {
-        player.dialFreeTimer = 0;
-        changed(player, Topic::Wheel);
-    }
+    coolWheel(player);
 }
 
 // The server says when a job is over; until then the last second stands.

@@ -310,29 +310,37 @@ protected:
         tour.play.pass(5);
     }
 
-    // Logs the account in on another device, within this very moment.
+    // All that server and client have to say to each other in this very moment.
+    void exchange(Client& client) {
+        for (int frames = 0; frames < 20; ++frames) {
+            tour.play.server.step();
+            client.step(0.1);
+            while (client.http.busy()) client.http.poll();
+        }
+    }
+    ToldAccount ownAccount() {
+        Player& player = *game().MyPlayer;
+        requestArenaTeam(player);  // as its windows do each time: the server's choice follows the heroes' power
+        exchange(*tour.client);
+        server::dressHeroes(player);  // as the next login will
+        return ToldAccount(player);
+    }
+    // Logs the account in on another device.
     ToldAccount freshAccount(Client& other) {
         PlayerConfig(other.settings).setAccountName(tour.play.accountOf(*tour.client).account);
-        const auto exchange = [&] {
-            for (int frames = 0; frames < 20; ++frames) {
-                tour.play.server.step();
-                other.step(0.1);
-                while (other.http.busy()) other.http.poll();
-            }
-        };
         const auto entered = [&] { return other.game->Manager && other.game->Manager->currentScene(); };
         for (int times = 0; times < 50 && !entered(); ++times) {
             if (Widget* button = shownWidget(other.stage, "Button_LoginGame")) button->press();
-            exchange();
+            exchange(other);
         }
         EXPECT_TRUE(entered());
-        exchange();
+        exchange(other);
         Player& player = *other.game->MyPlayer;
         send_get_data(player);  // a game asks for these only when they are looked at
         requestArenaTeam(player);
         RequireDungeonCardPull(player);
         RequireActiveDungeonList(player);
-        exchange();
+        exchange(other);
         return ToldAccount(player);
     }
 
@@ -358,8 +366,7 @@ TEST_P(WildTaps, BreakNothingAndLeaveOneAccount) {
     ASSERT_NO_FATAL_FAILURE(goHome());
     Client& other = tour.play.addClient({.account = std::nullopt});  // waits at the login screen
     drain();
-    server::dressHeroes(*game().MyPlayer);  // as the next login will
-    const ToldAccount ours(*game().MyPlayer);
+    const ToldAccount ours = ownAccount();
     const auto apart = ours.differencesFrom(freshAccount(other));
     EXPECT_TRUE(apart.empty()) << fmt::format("{}", fmt::join(apart, "\n"));
     EXPECT_THAT(tour.play.errors, testing::IsEmpty());

@@ -82,6 +82,13 @@ Missing goLottery(Player& player, int times) {
 void setFreeTurnUsed(Player& player, std::int64_t when) {
     player.dialFreeTimer = when;
     player.of<Wheel>().freeTurnIsOurGuess = false;
+    coolWheel(player);
+    changed(player, Topic::Wheel);
+}
+
+void coolWheel(Player& player) {
+    if (!player.dialFreeTimer || player.serverTick - player.dialFreeTimer <= freeWheelSeconds(player.vipLevel)) return;
+    player.dialFreeTimer = 0;
     changed(player, Topic::Wheel);
 }
 

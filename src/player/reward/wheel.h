@@ -42,6 +42,7 @@ const RouletteLotteryRow* shownWin(const std::vector<int>& wins);  // the best; 
 // after the time limit is another WheelStopped.
 Missing goLottery(Player& player, int times);
 void setFreeTurnUsed(Player& player, std::int64_t when);  // as the server says
+void coolWheel(Player& player);                           // makes the next turn free once it is due
 
 void dial_pushNewItem(Player& player, int item, int count, std::string winner);
 void noteOwnWins(Player& player, const std::vector<int>& wins);
