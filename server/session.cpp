@@ -84,7 +84,12 @@ void Session::refuse(std::string_view key, ErrorCode code, std::string_view text
     push(s2c_message_err{.type = std::string(key), .errcode = code, .errstr = std::string(text)});
 }
 
-void tellTotals(Session& session) { session.push(s2c_role_attr_change{attributesOf(*session.account)}); }
+void tellTotals(Session& session) {
+    s2c_role_attr_change totals{attributesOf(*session.account)};
+    // To the client this one means that something has just been lost.
+    std::erase_if(totals.kvs, [](const p_key_value& total) { return total.key == ATTR_SPILLED_GAINS; });
+    session.push(totals);
+}
 
 void tellChanges(Session& session, const Account& before) {
     const Account& now = *session.account;

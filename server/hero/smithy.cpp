@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <array>
 #include <functional>
-#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -91,27 +90,47 @@ int worthOf(const p_equip& piece) {
     return worth;
 }
 
-// The grade moves on to the next piece, which is also evolved until it is the better one: nothing that was improved is
-// lost, and nothing keeps a hero from a better set.
-void passOn(p_equip& former, p_equip& next) {
-    if (std::tie(former.grade, former.exp) > std::tie(next.grade, next.exp)) {
-        std::swap(former.grade, next.grade);
-        std::swap(former.exp, next.exp);
-    }
+// A better set may begin with a weaker colour than the hero has reached in his own.
+void evolveBeyond(const p_equip& former, p_equip& next) {
     while (worthOf(next) <= worthOf(former) && PromoteEquip(next)) {
     }
 }
 
-// In each slot the best piece of the bag that the hero may wear, or null. Among pieces of a slot the higher row is of
-// the better set, or of the better colour in the same one.
-std::array<p_equip*, 3> bestOfBag(EquipMgr& equips, const Hero& hero) {
+// In each slot the piece of the bag that ranks highest, or null.
+std::array<p_equip*, 3> bestOfBag(EquipMgr& equips, int highestLevel, auto&& rank) {
     std::array<p_equip*, 3> best{};
     for (auto& [id, piece] : equips) {
-        if (piece.hero_id || piece.level > hero.level || piece.type < WEAPON || piece.type > ACCESSORY) continue;
+        if (piece.hero_id || piece.level > highestLevel || piece.type < WEAPON || piece.type > ACCESSORY) continue;
         p_equip*& chosen = best[piece.type - WEAPON];
-        if (!chosen || piece.type_id > chosen->type_id) chosen = &piece;
+        if (!chosen || rank(piece) > rank(*chosen)) chosen = &piece;
     }
     return best;
+}
+
+// The higher row is of the better set, or of the better colour in the same one.
+int kindOf(const p_equip& piece) { return piece.type_id; }
+std::pair<int, int> gradeOf(const p_equip& piece) { return {piece.grade, piece.exp}; }
+
+void wearBetterPieces(EquipMgr& equips, const Hero& hero) {
+    const auto worn = wornPieces(equips, hero.id);
+    for (p_equip* next : bestOfBag(equips, hero.level, kindOf)) {
+        const p_equip* former = next ? worn[next->type - WEAPON] : nullptr;
+        if (!next || (former && kindOf(*former) >= kindOf(*next))) continue;
+        if (former) evolveBeyond(*former, *next);
+        EquipItem(equips, hero.id, next->id);
+    }
+}
+
+// What was strengthened doesn't lie in the bag: its grade moves on to the piece that is worn.
+void takeOverGrades(EquipMgr& equips, const Hero& hero) {
+    const auto worn = wornPieces(equips, hero.id);
+    for (p_equip* idle : bestOfBag(equips, g_DesignConfig.hero_max_level_num, gradeOf)) {
+        if (!idle || !worn[idle->type - WEAPON]) continue;
+        p_equip& used = equips.at(worn[idle->type - WEAPON]->id);
+        if (gradeOf(*idle) <= gradeOf(used)) continue;
+        std::swap(idle->grade, used.grade);
+        std::swap(idle->exp, used.exp);
+    }
 }
 
 }  // namespace
@@ -121,13 +140,8 @@ void dressHeroes(Village& village) {
     for (const auto& [id, hero] : village.heroes) heroes.push_back(&hero);
     std::ranges::stable_sort(heroes, std::greater{}, &Hero::level);
     for (const Hero* hero : heroes) {
-        const auto worn = wornPieces(village.equips, hero->id);
-        for (p_equip* next : bestOfBag(village.equips, *hero)) {
-            const p_equip* former = next ? worn[next->type - WEAPON] : nullptr;
-            if (!next || (former && former->type_id >= next->type_id)) continue;
-            if (former) passOn(village.equips.at(former->id), *next);
-            EquipItem(village.equips, hero->id, next->id);
-        }
+        wearBetterPieces(village.equips, *hero);
+        takeOverGrades(village.equips, *hero);
     }
 }
 

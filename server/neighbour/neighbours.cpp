@@ -36,7 +36,7 @@ struct ClanPlan {
 };
 constexpr std::array<ClanPlan, neighbourClans> clanPlans{{
     {"青山寨", "新人之家，来了就是兄弟。缺兵就喊一声！", 1, 3, ANYONE},
-    {"铁血盟", "部落战场场不落，两次进攻都要打完。", 6, 4, ANYONE},
+    {"铁血盟", "联盟战场场不落，两次进攻都要打完。", 6, 4, ANYONE},
     {"桃花源", "种田为主，打仗随缘，互相增援。", 11, 5, ANYONE},
     {"长风镖局", "有求必应，有仇必报。", 16, 6, ANYONE},
     {"凌烟阁", "只收勤快的首领，想来的请先申请。", 21, 7, ON_APPROVAL},

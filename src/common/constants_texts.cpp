@@ -77,9 +77,9 @@ const char* jq_tipsTest(int id) {
         {tipText::energyGivenStart, "你向"},
         {tipText::energyGivenEnd, "赠送了体力！"},
         {tipText::barracksBoostOpen, "训练营加速特惠开启，练兵趁现在！"},
-        {tipText::darkBarracksBoostOpen, "黑暗训练营加速特惠开启！"},
-        {tipText::spellFactoryBoostOpen, "法术工厂加速特惠开启！"},
-        {tipText::goldMineBoostOpen, "黑铁矿加速特惠开启！"},
+        {tipText::darkBarracksBoostOpen, "异界传送门加速特惠开启！"},
+        {tipText::spellFactoryBoostOpen, "巫术小屋加速特惠开启！"},
+        {tipText::goldMineBoostOpen, "黑铁矿洞加速特惠开启！"},
         {tipText::oilDrillBoostOpen, "魔金钻机加速特惠开启！"},
     });
     return texts[id];

@@ -197,6 +197,13 @@ TEST_F(HeroFlow, EveryBetterSetIsWornAndTakesOverWhatWasImproved) {
     EXPECT_EQ(weaponOf(first), std::pair(4011, 0)) << "the better one asks for level 7";
     win(4031);
     EXPECT_EQ(weaponOf(second), std::pair(4014, 0));
+    give([](server::Account& account) {
+        std::ranges::find_if(account.village.equips, [](const auto& entry) {
+            return entry.second.type == WEAPON && !entry.second.hero_id;
+        })->second.grade = 3;
+    });
+    win(4031);
+    EXPECT_EQ(weaponOf(second), std::pair(4014, 3)) << "an older account's bag holds what it has strengthened";
     improve(9);
     win(4111);
     EXPECT_EQ(weaponOf(second), std::pair(4113, 9)) << "the first colour that beats the former piece";

@@ -2,6 +2,7 @@
 
 #include "core/scratch_folder.h"
 #include "devtools/tours/game_tour.h"
+#include "messages/fight.h"
 #include "player/attributes.h"
 #include "player/reward/achievements.h"
 #include "player/reward/activities.h"
@@ -168,7 +169,9 @@ TEST_F(RewardsFlow, APlayerHearsWhenTheStoragesHaveNoRoomForAGain) {
     command("give 2 1000000");
     EXPECT_EQ(warnings, 1);
     command("give 4 1000000");
-    EXPECT_EQ(warnings, 1);
+    client.net.SendMsg(c2s_fight_begin{});
+    client.exchange();
+    EXPECT_EQ(warnings, 1) << "nothing was lost since";
     EXPECT_TRUE(isPurseFull(player, WATER));
 }
 

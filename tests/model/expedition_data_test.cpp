@@ -1,4 +1,5 @@
 #include "common/grid.h"
+#include "common/level_row.h"
 #include "support/design_data.h"
 
 #include <map>
@@ -20,6 +21,7 @@ TEST_F(DesignData, ExpeditionsFollowEachOther) {
         const std::string name = fmt::format("expedition {}", row.id);
         refer(rows.reward, row.pass_award, name);
         refer(rows.reward, row.first_pass, name);
+        refer(rows.build, levelRow(townHall, row.require_halltown), name);
         if (!row.require_dungeon) continue;
         const ExpeditionRow* before = rows.expedition.find(row.require_dungeon);
         require(before && before->id < row.id && before->require_halltown <= row.require_halltown,

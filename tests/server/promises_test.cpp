@@ -63,13 +63,24 @@ TEST_F(Promises, WhatIsCountedComesTogether) {
 
     const auto& most = g_DesignConfig;
     const std::map<std::pair<int, int>, int> limits{
-        {{3, 0}, year * troopsADay},       {{4, 0}, year * raidsADay},       {{5, 1}, most.hero_max_level_num},
-        {{5, 2}, most.hero_max_color_num}, {{5, 3}, most.hero_max_star_num}, {{6, 1}, most.max_equip_grade}};
+        {{3, 0}, year * troopsADay},
+        {{4, 0}, year * raidsADay},
+        {{5, 1}, most.hero_max_level_num},
+        {{5, 2}, most.hero_max_color_num},
+        {{5, 3}, most.hero_max_star_num},
+        {{6, 1}, most.max_equip_grade},
+        {{6, 2}, std::ranges::max(g_CSVConfig.equip, {}, &EquipRow::color).color}};
     for (const MainMissionRow& row : g_CSVConfig.mainMission)
         if (const auto limit = limits.find({row.type, row.target}); limit != limits.end())
             require(row.count <= limit->second, fmt::format("mission {} asks for too much", row.id));
 
-    const std::map<int, int> inAMonth{{ACTIVITY_LOGIN, leastDaysInAMonth},
+    const std::map<int, int> inADay{{0, 1}, {1, expeditionsADay}, {2, raidsADay}, {3, 1}, {4, troopsADay}, {8, 1}};
+    for (const DailyTaskRow& row : g_CSVConfig.dailyTask)
+        if (const auto limit = inADay.find(row.func); limit != inADay.end())
+            require(row.trig_cnt <= limit->second, fmt::format("daily task {} asks for too much", row.id));
+
+    const std::map<int, int> inAMonth{{ACTIVITY_RECHARGE, leastDaysInAMonth},
+                                      {ACTIVITY_LOGIN, leastDaysInAMonth},
                                       {ACTIVITY_EXPEDITION, leastDaysInAMonth * expeditionsADay},
                                       {ACTIVITY_LOOT, leastDaysInAMonth * raidsADay}};
     for (const ScheduleRewardRow& row : g_CSVConfig.schedule_reward)

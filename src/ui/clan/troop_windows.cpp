@@ -82,7 +82,7 @@ TroopPicker::Heading QoRReinforceUI::heading() const {
 std::string QoRReinforceUI::hint() const {
     if (request().room() <= 0) return "对方的要塞已经满了";
     if (request().myArmy.rawcount >= g_DesignConfig.reinforce_limit) return "这次请求你已经尽力了，多谢！";
-    if (player().armyCampMgr.troopList.empty()) return "兵营里没有士兵，先去训练一些吧";
+    if (player().armyCampMgr.troopList.empty()) return "集结地里没有士兵，先去训练一些吧";
     return fmt::format("点一下送出一个士兵。对方的要塞还有{}个空位", request().room());
 }
 

@@ -54,7 +54,7 @@ private:
         if (room <= 0) return "这个据点已经满了";
         if (unitsGivenInWar(player(), target_id) >= g_DesignConfig.reinforce_limit)
             return "这个据点你已经尽力了，多谢！";
-        if (player().armyCampMgr.troopList.empty()) return "兵营里没有士兵，先去训练一些吧";
+        if (player().armyCampMgr.troopList.empty()) return "集结地里没有士兵，先去训练一些吧";
         return fmt::format("点一下送出一个士兵。这个据点还有{}个空位", room);
     }
 
