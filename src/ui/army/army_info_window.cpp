@@ -128,11 +128,11 @@ void QoRArmyInfoUI::showUpgradePanel(const LabRow& research) {
     bind.label("Label_UpTitleName").setText(activates ? "研究" : "升级");
     Label& caption = bind.label("Label_caption");
     caption.setText(activates ? "激活" : "升级");
-    caption.setTextColor(canUpgradeTech(player(), page_.armyType) ? lackingColor : Color{});
+    caption.setTextColor(canUpgradeTech(player(), page_.armyType) ? lackingOn(caption) : Color{});
 
     Label& cost = bind.label("Label_upgradecost");
     cost.setText(research.cost_value > 0 ? std::to_string(research.cost_value) : "无");
-    cost.setTextColor(checkResourseEnough(player(), {research.cost_type, research.cost_value}) ? lackingColor
+    cost.setTextColor(checkResourseEnough(player(), {research.cost_type, research.cost_value}) ? lackingOn(cost)
                                                                                                : Color{});
     bind.image("Image_upgradecosttype").setPicture(getResourceIcon(research.cost_type));
     const auto seconds = getSecByDHMS(research.upgrade_time);

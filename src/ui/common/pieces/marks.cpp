@@ -28,14 +28,6 @@ void setPicture(const Widget& part, std::size_t index, std::string_view picture)
     images[index]->setVisible(!picture.empty());
 }
 
-// Red can't be read on a button's green or gold.
-Color lackingOn(const Node& part) {
-    constexpr Color paleRed{255, 176, 156};
-    for (const Node* node = &part; node; node = node->parent())
-        if (dynamic_cast<const Button*>(node)) return paleRed;
-    return lackingColor;
-}
-
 void writePrice(Widget& price, std::string_view picture, std::string_view text, Color color) {
     setPicture(price, 0, picture);
     Label* label = labelOf(price);
@@ -56,6 +48,13 @@ void showBadge(Widget& badge, int count) { showBadge(badge, count > 0 ? std::to_
 void showBadge(Widget& badge, std::string_view text) {
     badge.setVisible(!text.empty());
     if (Label* label = labelOf(badge)) label->setText(text);
+}
+
+Color lackingOn(const Node& part) {
+    constexpr Color paleRed{255, 176, 156};
+    for (const Node* node = &part; node; node = node->parent())
+        if (dynamic_cast<const Button*>(node)) return paleRed;
+    return lackingColor;
 }
 
 void showPrice(Widget& price, Cost cost, const Village& payer) {

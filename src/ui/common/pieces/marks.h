@@ -20,6 +20,7 @@ void showBadge(Widget& badge, std::string_view text);
 
 // "price": a picture and an amount, red while the player can't pay it.
 constexpr Color lackingColor{255, 72, 48};
+Color lackingOn(const Node& part);  // a paler one on buttons, whose green or gold leaves red unreadable
 void showPrice(Widget& price, Cost cost, const Village& payer);
 void showPrice(Widget& price, std::string_view picture, int amount, bool affordable);
 void showPriceWord(Widget& price, std::string_view word);  // in place of both: "免费"
