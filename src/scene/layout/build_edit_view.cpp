@@ -212,7 +212,7 @@ void BuildEditView::removeObstacle(int obstacle) {
     const auto remove = [this, obstacle, alive = life_.alive()] {
         return alive.expired() ? Missing{} : removeBuild(player(), obstacle);
     };
-    attempt(game_, {remove, {TO_REMOVE, obstacle}});
+    attempt(game_, {remove, {TO_REMOVE, obstacle}}, "拆除");
 }
 
 void BuildEditView::removeAll() {

@@ -1,0 +1,94 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "config/tables.h"
+#include "devtools/tours/game_tour.h"
+#include "game.h"
+#include "messages/account.h"
+#include "player/building/storage_rules.h"
+#include "player/player.h"
+#include "support/far_line.h"
+#include "ui/common/window_registry.h"
+
+// What every server can count on: the order after a login, and what a purchase is for.
+class RequestsSent : public testing::Test {
+protected:
+    RequestsSent() {
+        listen();
+        weather.overhears = [this](std::string_view way, const std::string& packet) {
+            message sent;
+            if (way != "asks" || !decode(packet, sent)) return;
+            asked.push_back(sent.type);
+            if (sent.type == "shop_resource") decode(sent.data, bought);
+        };
+    }
+    void listen() {
+        tour.client->host.connect = [this] {
+            return std::make_unique<FarLine>(tour.play.server.connect(), tour.play.clock, weather);
+        };
+    }
+    // All stands but one cannon; an obstacle lies in its place.
+    static PreparedAccount penniless() {
+        return {.townHall = 7, .heroes = true, .gems = 50'000, .then = [](server::Account& account) {
+                    Village& village = account.village;
+                    for (const int resource : {GOLD, WATER, OIL})
+                        costResourse(village, {resource, held(village, resource)});
+                    BuildList& buildings = village.buildModel.buildList;
+                    buildings.at(village.buildModel.firstOf(CANNON)->serverId).bId = obstacle;
+                    for (auto& [id, record] : buildings)
+                        if (record.bId == obstacle || record.bId == CANNON || record.bId == WALL) record.lev = 1;
+                    for (const EquipRow& row : g_CSVConfig.equip) village.items[row.id] = 20;
+                }};
+    }
+    void run(const std::string& steps) {
+        const TourResult result = tour.run(steps);
+        EXPECT_TRUE(result) << result.line << ": " << result.reason;
+    }
+
+    static constexpr int obstacle = 907;
+    FarLine::Weather weather;
+    std::vector<std::string> asked;
+    c2s_shop_resource bought;
+    GameTour tour{{.account = penniless(), .developer = true}};
+};
+
+TEST_F(RequestsSent, TheAccountIsAskedForInOneOrder) {
+    run("log in\njoin clan 1\nrestart");
+    listen();
+    asked.clear();
+    run("log in");
+    ASSERT_GT(asked.size(), 13U);
+    asked.resize(13);
+    EXPECT_THAT(asked,
+                testing::ElementsAre("account_connect", "account_login", "clan_basic_info", "clan_war_log",
+                                     "clan_war_info", "fetch_heros", "equip_fetch", "goods_fetch", "activity_info",
+                                     "slave_base_info", "friend_info", "friend_search", "guide_info"));
+}
+
+TEST_F(RequestsSent, APurchaseNamesWhatItIsFor) {
+    run("log in\nwait 2");
+    const auto idOf = [&](int type) { return tour.game().MyPlayer->buildModel.firstOf(type)->serverId; };
+    const auto select = [](const char* building, const char* action) {
+        return fmt::format("tap building:{}\nwait 0.6\ntap action:{}\nwait 0.6\n", building, action);
+    };
+    const std::pair<std::string, std::array<int, 4>> purchases[]{
+        {"tap building_907\nwait 0.6\ntap action:remove", {4, idOf(obstacle)}},
+        {select("laboratory", "research") + "tap tech_1/btn_trainarmy\nwait 0.6\ntap Button_upgrade",
+         {2, idOf(LABORATORY), 1, 1}},
+        {select("cannon", "upgrade") + "tap Button_upgrade", {3, idOf(CANNON), 4}},
+        {select("wall", "upgrade_with_gold") + "tap Button_upgrade", {3, idOf(WALL), 29}},
+        {"console open(\"ui_HeroDevelop\", 2)\nwait 1\ntap Button_Control1", {10, WATER, 1}},
+        {"console open(\"ui_HeroDevelop\", 2)\nwait 1\ntap Panel_Cost1", {10, WATER}},
+        {"console open(\"shop_goods_ui\", 4)\nwait 0.5\ntap ListView_BuildList[1]", {1, CANNON}},
+        {"tap btn_cancel_build\n" + select("clan_castle", "clan") +
+             "tap btn_menu_3\ntap TextField_GuildName\ntype 听雨楼\ntap Button_Create",
+         {11, 1}}};
+    for (const auto& [steps, expected] : purchases) {
+        SCOPED_TRACE(steps);
+        bought = {};
+        run(steps + "\nwait 0.5\ntap Button_Confirm\nwait 1");
+        EXPECT_EQ((std::array{bought.arg1, bought.arg2, bought.arg3, bought.arg4}), expected);
+        tour.game().g_UIMgr->closeAll();
+        tour.play.pass(1);
+    }
+}
