@@ -44,9 +44,10 @@ public:
     std::map<int, GuideProgress> g_GuildLineStep = startingProgress();
 
     // What the lists remember.
-    int battleFlag = -1;   // the stars of the last fight; 0 after a defeat or when nothing was deployed; -1 none yet
-    bool retry = false;    // the fight of the present list has failed
-    std::string sentName;  // the last one that the server was asked to take
+    int battleFlag = -1;  // the stars of the last fight; 0 after a defeat or when nothing was deployed; -1 none yet
+    bool retry = false;   // the fight of the present list has failed
+    bool keepsShield = false;  // rather than end it for a raid
+    std::string sentName;      // the last one that the server was asked to take
 
     bool isRunning() const { return running_.has_value(); }
     void abandon();  // ends the guide that runs; it doesn't count as done

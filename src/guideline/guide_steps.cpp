@@ -259,7 +259,10 @@ GuideActions searchRaid(int target) {
         if (Widget* next = shownWidget(game.host.stage, "Button_Next")) next->setVisible(false);
     });
     awaitRaid.stillCanEnd = [isAsked](Game& game) {
-        return isAsked(game) || game.requests->isPending<c2s_role_find_match>() || game.Manager->changingScene();
+        if (isAsked(game) || game.requests->isPending<c2s_role_find_match>() || game.Manager->changingScene())
+            return true;
+        game.g_GuideLine->keepsShield = shieldSecondsLeft(*game.MyPlayer) > 0;
+        return false;
     };
     return {tap(widget("Button_Loot"))
                 .doing([target](Game& game) { game.Manager->entries.findMatch(std::to_string(target)); })
@@ -305,6 +308,8 @@ std::string obstacleToRaid(Game& game) {
     const Player& player = *game.MyPlayer;
     if (jq_config_search_cast[player.buildModel.townHallLevel()] > player.gold)
         return "寻找对手要花黑铁。先到矿洞收一些吧。";
+    if (game.g_GuideLine->keepsShield && shieldSecondsLeft(player) > 0)
+        return "护盾留着也好。等它结束了，阿银再陪您去掠夺。";
     return obstacleToFighting(player);
 }
 

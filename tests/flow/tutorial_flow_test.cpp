@@ -127,10 +127,14 @@ TEST_F(Tutorial, TheRaidCostsNoGemsAndCountsOnlyWithThreeStars) {
     EXPECT_TRUE(account().cooldowns.empty());
 }
 
-TEST_F(Tutorial, WhoGivesUpAShieldForTheRaidIsStillLedThroughIt) {
+TEST_F(Tutorial, AShieldIsKeptFromTheRaidOrGivenUpForIt) {
     run("follow the guide to step 6\nfollow the guide to Button_Loot");
     add_shield_time(player(), 86'400);
     account().shield_time = player().shield_time;
+    run("follow the guide for 1\nwait for Label_PromptText\nwait 0.5\ntap Button_Cancel\nwait 60");
+    EXPECT_TRUE(guide().isSuspended()) << "he has said no";
+    EXPECT_THAT(textOf("Label_Hint"), HasSubstr("护盾"));
+    run("restart\nlog in\nfollow the guide to Button_Loot");
     run("follow the guide for 1\nwait for Label_PromptText\nwait 0.5\ntap Button_Confirm\nwait for Button_Exit");
     run("wait 0.5\nexpect Button_Next hidden\nfollow the guide to step 7");
     EXPECT_EQ(shieldSecondsLeft(player()), -1);
