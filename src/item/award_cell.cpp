@@ -85,14 +85,14 @@ void setItemInfo(Game& game, Widget& cell, int item, int count) {
     showCount(cell, count);
 }
 
-void setInfo(Game& game, Widget& cell, const Award& award, AWARD_ITEM_COLOR_LEVEL glowsFrom) {
+void setInfo(Game& game, Widget& cell, const Award& award, std::optional<AWARD_ITEM_COLOR_LEVEL> glowsFrom) {
     removeEffect(cell, glowName);
     if (award.isHero)
         showHeroCard(cell, g_CSVHashConfig.hero.find(award.id));
     else
         showItemCard(game, cell, award.id);
     showCount(cell, award.count);
-    if (const int color = colorOfAward(award.id, award.isHero); color >= static_cast<int>(glowsFrom))
+    if (const int color = colorOfAward(award.id, award.isHero); glowsFrom && color >= static_cast<int>(*glowsFrom))
         addGlow(game, cell, color);
 }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "engine/draw/geometry.h"
 #include "item/item_icon.h"
@@ -22,9 +23,8 @@ struct Award {
     int count = 1;
     bool isHero = false;  // a hero's card has no tip
 };
-// As `setItemInfo`, and from the rarity `glowsFrom` on with a glow. White never glows.
-void setInfo(Game& game, Widget& cell, const Award& award,
-             AWARD_ITEM_COLOR_LEVEL glowsFrom = AWARD_ITEM_COLOR_LEVEL::WHITE);
+// As `setItemInfo`; in card mode and lotteries with a glow, from the rarity `glowsFrom` on. White never glows.
+void setInfo(Game& game, Widget& cell, const Award& award, std::optional<AWARD_ITEM_COLOR_LEVEL> glowsFrom = {});
 
 // How a filled cell arrives at `target` in its parent. `landed` is not called for a cell that is gone by then.
 void showAsSeal(Widget& cell, Vec2 target, std::function<void()> landed = {});  // stamped onto it

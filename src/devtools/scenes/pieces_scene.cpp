@@ -94,7 +94,7 @@ private:
     void revealAwards() {
         const auto reveal = [this](std::size_t index) {
             Widget& cell = bind(numbered("award_", static_cast<int>(index) + 1));
-            setInfo(game, cell, awards[index]);
+            setInfo(game, cell, awards[index], AWARD_ITEM_COLOR_LEVEL::GREEN);
             stampIn(cell);
         };
         revealOneByOne(root(), {.count = std::size(awards), .reveal = reveal});
