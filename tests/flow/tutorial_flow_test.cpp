@@ -119,7 +119,7 @@ TEST_F(Tutorial, TheRaidCostsNoGemsAndCountsOnlyWithThreeStars) {
     run("follow the guide to step 6\nfollow the guide to Button_Exit\nwait 2\nexpect Button_Next hidden");
     const int gems = account().village.gem;
     run("follow the guide for 1\ntap Button_Exit\nwait 0.5\ntap Button_Confirm\nwait for Button_Backhome\nwait 1");
-    run("follow the guide for 1\nwait 4");
+    run("expect Label_GetCupValue 0\nfollow the guide for 1\nwait 4");
     EXPECT_EQ(guide().step, 6);
     EXPECT_EQ(textOf("Label_ChatWord"), newbieTalk(24).msg);
     run("follow the guide to step 7");

@@ -139,7 +139,7 @@ BattleOutcome FightReports::outcome() const {
             .stars = battle_.battleStar(),
             .destroyed = battle_.battleBroke(),
             .loot = battle_.field().getResourseList,
-            .trophies = trophies(),
+            .trophies = std::max(trophies(), -setup.attacker.trophies),  // nobody loses more than he has
             .leagueTrophies = game_.MyPlayer->trophy,
             .bonus = leagueBonus(setup.battleType, game_.MyPlayer->trophy, battle_.battleStar()),
             .used = battle_.deployed().used(),
