@@ -26,6 +26,12 @@ public:
             refresh();
         };
         field_.onEnter = [this] { confirm_.press(); };
+        field_.onWriting = [this](bool writing) {
+            if (writing)
+                backKey_ = game.host.stage.onBack([this] { return back(); });  // the field would only stop
+            else
+                takeKeys();
+        };
         confirm_.onTap = [this] { confirm(); };
     }
     void opened() {
@@ -35,13 +41,17 @@ public:
     }
     // Nameless, the player may only leave the game.
     bool back() override {
+        field_.stopWriting();
         game.platform->RequestExitGame();
         return true;
     }
 
 private:
     std::string name() const { return std::string(trimmed(field_.text())); }
-    void closed() override { field_.stopWriting(); }
+    void closed() override {
+        field_.stopWriting();
+        backKey_.disconnect();
+    }
     void refresh() override;
     void takeKeys();
     void confirm();
@@ -49,6 +59,7 @@ private:
     TextField& field_ = bind("TextField_Create Name");
     Button& confirm_ = bind("Button_Confirm");
     bool refused_ = false;
+    Connection backKey_;
 };
 
 void NamingWindow::refresh() {
@@ -61,7 +72,7 @@ void NamingWindow::refresh() {
     bind.label("Label_Fault").setText(fault);
 }
 
-// Once the window stands, and no dialog before it.
+// There is nothing else to do here: the field has the keyboard whenever no dialog stands before it.
 void NamingWindow::takeKeys() {
     root().after(0.3, [this] {
         if (!isOpen()) return;
@@ -71,20 +82,13 @@ void NamingWindow::takeKeys() {
 }
 
 void NamingWindow::confirm() {
-    if (!g_WordFilter.isClean(name())) {
-        game.dialogs->showMBox(popupText::hint, popupText::forbiddenWords);
-        return takeKeys();
-    }
+    if (!g_WordFilter.isClean(name())) return game.dialogs->showMBox(popupText::hint, popupText::forbiddenWords);
     game.g_GuideLine->sentName = name();
     player()
         .requests.request(c2s_role_change_name{name()})
         .holds(busy())
         .then(life, [this](const auto&) { leave(); })
-        .refused(life,
-                 [this](int) {
-                     refused_ = true;
-                     takeKeys();
-                 })
+        .refused(life, [this](int) { refused_ = true; })
         .finally(life, [this] { markStale(); });
     refresh();
 }

@@ -216,11 +216,10 @@ TEST_F(Tutorial, TheNameIsAskedForUntilTheServerTakesOne) {
     EXPECT_EQ(guide().sentName, "");
     run("back\nwait 0.5");
     for (int i = 0; i < 2; ++i) tour.client->stage.keyPressed(SDLK_BACKSPACE);
-    run("type 青\nwait 0.1\nexpect Button_Confirm disabled\nback\nback\nwait 0.5");
+    run("type 青\nwait 0.1\nexpect Button_Confirm disabled\nback\nwait 0.5");
     EXPECT_TRUE(shownWidget(tour.client->stage, "Button_Cancel")) << "whether he wants to leave the game";
-    run("back\nwait 0.5");
+    run("back\nwait 0.5\ntype 石\nwait 0.1\ntap Button_Confirm\nwait 0.5");
     EXPECT_TRUE(asksForName());
-    name("石");
     EXPECT_NE(textOf("Label_Fault"), "");
     EXPECT_EQ(textOf("Label_UserName"), "");
     EXPECT_EQ(guide().step, 11);
