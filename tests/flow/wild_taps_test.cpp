@@ -318,11 +318,14 @@ protected:
             while (client.http.busy()) client.http.poll();
         }
     }
-    ToldAccount ownAccount() {
-        Player& player = *game().MyPlayer;
-        requestArenaTeam(player);  // as its windows do each time: the server's choice follows the heroes' power
-        exchange(*tour.client);
-        server::dressHeroes(player);  // as the next login will
+    // With what a game asks for anew whenever it is looked at.
+    ToldAccount accountOf(Client& client) {
+        Player& player = *client.game->MyPlayer;
+        send_get_data(player);
+        requestArenaTeam(player);
+        RequireDungeonCardPull(player);
+        RequireActiveDungeonList(player);
+        exchange(client);
         return ToldAccount(player);
     }
     // Logs the account in on another device.
@@ -335,13 +338,7 @@ protected:
         }
         EXPECT_TRUE(entered());
         exchange(other);
-        Player& player = *other.game->MyPlayer;
-        send_get_data(player);  // a game asks for these only when they are looked at
-        requestArenaTeam(player);
-        RequireDungeonCardPull(player);
-        RequireActiveDungeonList(player);
-        exchange(other);
-        return ToldAccount(player);
+        return accountOf(other);
     }
 
     LogCapture log;
@@ -366,7 +363,10 @@ TEST_P(WildTaps, BreakNothingAndLeaveOneAccount) {
     ASSERT_NO_FATAL_FAILURE(goHome());
     Client& other = tour.play.addClient({.account = std::nullopt});  // waits at the login screen
     drain();
-    const ToldAccount ours = ownAccount();
+    tour.play.server.workFor(game().MyPlayer->pId, [](server::Session& session) {
+        server::dressHeroes(session.account->village);  // as the next login will
+    });
+    const ToldAccount ours = accountOf(*tour.client);
     const auto apart = ours.differencesFrom(freshAccount(other));
     EXPECT_TRUE(apart.empty()) << fmt::format("{}", fmt::join(apart, "\n"));
     EXPECT_THAT(tour.play.errors, testing::IsEmpty());

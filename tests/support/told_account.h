@@ -6,7 +6,6 @@
 #include <cmath>
 #include <map>
 #include <ranges>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -42,9 +41,7 @@ public:
         for (const auto& [name, value] : values_) both[name].first = value;
         for (const auto& [name, value] : truth.values_) both[name].second = value;
         for (const auto& [name, pair] : both)
-            // A layout that isn't in use lacks what was built since: they are all fetched anew to be shown.
-            if (knows(name) && !(pair.first.empty() && name.starts_with("buildEditModel.formationList")) &&
-                !isSame(name, pair.first, pair.second))
+            if (!isSame(name, pair.first, pair.second))
                 found.push_back(fmt::format("{}: {}, not {}", name, shown(pair.first), shown(pair.second)));
         return found;
     }
@@ -55,16 +52,6 @@ private:
         if (a == b) return true;
         const double slack = slackOf(name);
         return slack > 0 && !a.empty() && !b.empty() && std::abs(std::stod(a) - std::stod(b)) <= slack;
-    }
-    // Some subjects come only when the player looks at them.
-    bool knows(std::string_view name) const {
-        return std::ranges::none_of(unknown_, [&](const std::string& subject) { return name.starts_with(subject); });
-    }
-    void tellIf(bool known, const std::string& subject, const auto& value) {
-        if (known)
-            tell(subject, value);
-        else
-            unknown_.insert(subject);
     }
     static double slackOf(std::string_view name) {
         constexpr double seconds = 4, minedMeanwhile = 5;
@@ -82,6 +69,8 @@ private:
         if constexpr (std::is_same_v<Value, ProductionQueue>) {
             if (!value.entries.empty()) tell(named("startTime"), value.startTime);
             tell(named("entries"), value.entries);
+        } else if constexpr (std::is_same_v<Value, Barrack>) {
+            if (!value.troopQueue.entries.empty()) tell(name, value.troopQueue);
         } else if constexpr (std::is_same_v<Value, BuildRecord>)
             tellBuilding(name, value);
         else if constexpr (std::is_same_v<Value, ArmyCampMgr>)
@@ -157,7 +146,7 @@ private:
         tell("mainMissionMgr", player.mainMissionMgr);
         Build_Edit_Model layouts = player.buildEditModel;
         layouts.formationList.erase(layouts.activeVillage);  // the village as it stands; fetched anew to be shown
-        tellIf(!layouts.formationList.empty(), "buildEditModel", layouts);
+        tell("buildEditModel", layouts);
         tell("Achievements", player.of<Achievements>());
         tell("DailyTasks", sortedDailyTasks(player));  // one that the server doesn't name has not begun
         DungeonMgr expeditions = player.of<DungeonMgr>();
@@ -196,16 +185,13 @@ private:
     }
     void tellCards(const Player& player) {
         const CardDungeons& dungeons = player.of<CardDungeons>();
-        const CardFormation nobody;
         CardFormation team = dungeons.formationPosList;
         for (const p_stance& slot : dungeons.formationPosList.slots())
             if (isLent(slot)) team.set({.pos = slot.pos});  // a lent card goes home at the next login
-        const CardFormation& arena = player.of<Arena>().team;
-        tellIf(arena != nobody, "Arena.team", arena.slots());
-        tellIf(!dungeons.friendList.empty(), "CardDungeons.formationPosList", team.slots());
-        tellIf(!dungeons.activeDungeonList.empty(), "CardDungeons.activeDungeonList", dungeons.activeDungeonList);
+        tell("Arena.team", player.of<Arena>().team.slots());
+        tell("CardDungeons.formationPosList", team.slots());
+        tell("CardDungeons.activeDungeonList", dungeons.activeDungeonList);
     }
 
     std::map<std::string, std::string> values_;
-    std::set<std::string> unknown_;
 };
