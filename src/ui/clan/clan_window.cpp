@@ -1,8 +1,13 @@
 #include <array>
 #include <vector>
 
+#include "common/constants_texts.h"
+#include "common/text_ids.h"
 #include "engine/widget/button.h"
+#include "engine/widget/label.h"
 #include "game.h"
+#include "guild/clan_rules.h"
+#include "player/player.h"
 #include "ui/clan/clan_frame.h"
 #include "ui/clan/pages.h"
 #include "ui/common/pieces/tab_group.h"
@@ -44,10 +49,14 @@ VynClanUiMainFramework::VynClanUiMainFramework(const WindowSetup& setup)
     back_.onTap = [this] { frame_.BackPage(); };
     tabs_.onChoose = [this](std::size_t tab) { choose(tab); };
     frame_.onChange = [this] { pageChanged(); };
+    bind.label("Label_Castle").setText(jq_tipsTest(tipText::castleInRuins));
 }
 
 void VynClanUiMainFramework::opened(const ClanMenu& menu) {
     SetMenu(menu.tabs);
+    // Beside the only tab of a newcomer, why there are no others.
+    const bool mayJoin = player().clanData || hasRebuiltCastle(player());
+    bind.label("Label_Castle").setVisible(menu.selected == itemMyRoleInfo && !mayJoin);
     for (std::size_t tab = 0; tab < menu_.size(); ++tab)
         if (menu_[tab].item == menu.selected) return choose(tab);
 }

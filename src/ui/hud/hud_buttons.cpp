@@ -3,13 +3,11 @@
 #include <algorithm>
 #include <ranges>
 
-#include "common/text_ids.h"
 #include "config/tables.h"
 #include "engine/widget/label.h"
 #include "game.h"
 #include "game_manager.h"
 #include "guideline/guide_line.h"
-#include "guild/clan_rules.h"
 #include "player/building/building_rules.h"
 #include "player/building/shop_goods.h"
 #include "player/expedition/expeditions.h"
@@ -23,7 +21,6 @@
 #include "scene/village/village_commands.h"
 #include "ui/clan/pages.h"
 #include "ui/common/pieces/marks.h"
-#include "ui/common/tips.h"
 #include "ui/common/window.h"
 #include "ui/common/window_effects.h"
 #include "ui/hud/pages.h"
@@ -81,11 +78,7 @@ void HudButtons::openPages(const Bind& bind) {
     }
     bind.widget("Btn_Friend").onTap = [this] { send_friend_online(game_); };
     bind.widget("Btn_slave").onTap = [this] { openSlavePanel(game_); };
-    bind.widget("Btn_Help").onTap = [this] {
-        const Player& player = *game_.MyPlayer;
-        windows_.openPage(ownProfilePages(player));
-        if (!player.clanData && !hasRebuiltCastle(player)) game_.tips->showTips(tipText::castleInRuins);
-    };
+    bind.widget("Btn_Help").onTap = [this] { windows_.openPage(ownProfilePages(*game_.MyPlayer)); };
     bind.widget("Btn_BuildEditMade").onTap = [this] {
         endSelection(game_);
         getDataFromServer(game_, LayoutTab::Village);
