@@ -134,7 +134,11 @@ Missing quickCompletedSpells(Player& player) {
 
 Missing upgradeTech(Player& player, int type) {
     const auto undo = [=](Player& later) {
-        if (later.labMgr.upgradeType == type) later.labMgr.upgradeType = 0;
+        LabMgr& lab = later.labMgr;
+        if (lab.upgradeType == type) {
+            lab.upgradeType = 0;
+            lab.startTime = lab.endTime = -1;
+        }
         changed(later, Topic::Research, Topic::Account);
     };
     const auto missing = doAndAsk(
