@@ -19,6 +19,7 @@
 #include "net/requests.h"
 #include "player/building/building_rules.h"
 #include "player/card/arena.h"
+#include "player/card/card_dungeons.h"
 #include "player/login_data.h"
 #include "player/player.h"
 #include "player/social/conquest.h"
@@ -261,6 +262,10 @@ void SceneEntries::recvPvpBattleData(const s2c_card_pvp_battle& battle) {
 }
 
 void SceneEntries::recv_card_battle_data(const s2c_dungeon_battle& wave) {
+    if (auto& begun = game_.MyPlayer->of<CardDungeons>().begunAttack; begun && !begun->firstRecord) {
+        begun->firstRecord = wave;
+        return;
+    }
     waveIsWanted_ = game_.requests->isWanted<s2c_dungeon_battle>();
     tellFight(ENUM_SCENE_TYPE::CardBattle, wave);
 }

@@ -43,6 +43,7 @@ public:
 
     bool fightsForFriend() const { return fightsForFriend_; }  // the last fight is to free him, and no sparring
 
+    void recv_card_battle_data(const s2c_dungeon_battle& wave);
     void sceneShown(ENUM_SCENE_TYPE type);  // it gets what came for it while it was being built
 
 private:
@@ -67,7 +68,6 @@ private:
     void recv_watch_guild(const s2c_clan_war_scout& scouted);
     void recvQORFBBattle(const s2c_dungeon_fight& fight);
     void recvPvpBattleData(const s2c_card_pvp_battle& battle);
-    void recv_card_battle_data(const s2c_dungeon_battle& wave);
     void recv_treasure_pos(const s2c_dungeon_chest& chest);
     void recv_battle_result(const s2c_dungeon_result& result);
     template <class Message>

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "common/constants_card.h"
 #include "common/grid.h"
@@ -105,7 +106,10 @@ void enterCardDungeon(Session& session, const c2s_dungeon_enter& request) {
     fightNextWave(session, request);
 }
 
-void leaveCardDungeon(Session& session) { session.account->of<CardRun>() = {}; }
+// He may have left before he heard of his victory.
+void leaveCardDungeon(Session& session) {
+    if (std::exchange(session.account->of<CardRun>(), {}).result) tellExpeditions(session);
+}
 
 void keepCardResult(Account& account, const s2c_dungeon_result& result) { account.of<CardRun>() = {.result = result}; }
 
@@ -113,7 +117,7 @@ void serveCardDungeons(Desk& desk) {
     desk.on<c2s_dungeon_next>([](Session& session, const auto& request) { fightNextWave(session, request); });
     desk.on<c2s_dungeon_chest_result>(openChest);
     desk.on<c2s_dungeon_result>(tellResult);
-    desk.beforeLogin(leaveCardDungeon);
+    desk.beforeLogin([](Session& session) { session.account->of<CardRun>() = {}; });
 }
 
 }  // namespace server

@@ -8,6 +8,7 @@
 #include "player/card/card_dungeons.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "scene/scenes.h"
 #include "server/expedition/expeditions.h"
 #include "ui/common/window_registry.h"
 #include "ui/dungeon/dungeon_ways.h"
@@ -119,6 +120,17 @@ TEST_F(CardDungeonFlow, OnlyAVictoryCostsEnergyAndItsChestOpensOnce) {
     EXPECT_EQ(expeditions(player()).getDungeonStar(101), 3);
 }
 
+TEST_F(CardDungeonFlow, AVictoryThatNobodyWaitedForIsKnownAtHome) {
+    makeHeroesMighty();
+    Requests& requests = player().requests;
+    requests.request(c2s_dungeon_enter{101, true});
+    for (int wave = 2; wave <= usualCardWaves; ++wave) requests.request(c2s_dungeon_next{});
+    requests.request(c2s_dungeon_exit{});
+    run("wait 1\n");
+    EXPECT_TRUE(expeditions(player()).isDungeonPassed(101));
+    EXPECT_EQ(player().of<DungeonMgr>().curEnergy, serversEnergy());
+}
+
 TEST_F(CardDungeonFlow, TimedDungeonsOpenAnewEachDay) {
     makeHeroesMighty();
     RequireActiveDungeonList(player());
@@ -195,6 +207,25 @@ TEST_F(CardDungeonFlow, AgainEntersTheBossAnewAndItsEndClosesTheBattle) {
     push(s2c_dungeon_activity_notice{ACTIVE_IS_OVER, boss});
     run("wait for BTN3_Altar\n");
     EXPECT_EQ(expeditions(player()).getEnterDungeonCount(boss), 0);
+}
+
+TEST_F(CardDungeonFlow, ABossAttackThatBeginsWithoutThePlayerWaitsForHim) {
+    GameManager& manager = *tour.game().Manager;
+    tour.play.serverIsStalled = true;
+    ASSERT_TRUE(RequireDungeonWorldBossEnter(tour.game(), boss, 1));
+    run("wait 20\n");
+    manager.runScene(layouts_scene, LayoutTab::Village);
+    run("wait 5\n");
+    tour.play.serverIsStalled = false;
+    run("wait 2\n");
+    EXPECT_EQ(manager.currentSceneType(), ENUM_SCENE_TYPE::Layouts);
+
+    manager.runScene(village_scene);
+    run("wait 6\n");
+    ASSERT_TRUE(RequireDungeonWorldBossEnter(tour.game(), boss, 1));
+    run("wait for Button_gem_challenge within 200\ntap Button_gem_challenge\nwait 1\n");
+    EXPECT_EQ(player().gem, 890);
+    EXPECT_EQ(expeditions(player()).getEnterDungeonCount(boss), 1);
 }
 
 TEST_F(CardDungeonFlow, ASweepForCoinsNeedsNoGems) {

@@ -80,8 +80,10 @@ void addActiveDungeon(std::vector<p_open_dungeon>& list, const p_open_dungeon& d
 
 // A dungeon that ends early is closed from now on, whatever its finish was.
 void endActiveDungeon(Player& player, int id) {
-    for (p_open_dungeon& dungeon : player.of<CardDungeons>().activeDungeonList)
+    CardDungeons& state = player.of<CardDungeons>();
+    for (p_open_dungeon& dungeon : state.activeDungeonList)
         if (dungeon.id == id) dungeon.finish = std::min(dungeon.finish, player.serverTick - 1);
+    if (state.begunAttack && state.begunAttack->dungeonId == id) state.begunAttack.reset();
     player.of<DungeonMgr>().dungeonCountList.erase(id);
     changed(player, Topic::Expeditions);
 }

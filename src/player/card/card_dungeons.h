@@ -29,6 +29,12 @@ struct DungeonWorldBoss {
     bool mayRevive() const { return recoverCount.value_or(1) > 0; }
 };
 
+// An attack on the world boss that began after the player had left. The server has counted it, so it waits for him.
+struct BegunAttack {
+    int dungeonId = 0;
+    std::optional<s2c_dungeon_battle> firstRecord;  // follows the entry
+};
+
 struct CardDungeons {  // player.of<CardDungeons>()
     CardFormation formationPosList;
     CardFormation stored;       // as the server has named it last
@@ -36,6 +42,7 @@ struct CardDungeons {  // player.of<CardDungeons>()
     std::vector<p_friend_card> friendList;
     std::vector<p_open_dungeon> activeDungeonList;
     DungeonWorldBoss worldBossDungeon;
+    std::optional<BegunAttack> begunAttack;
     s2c_dungeon_chest_result chestAward;  // of the battle under way
 };
 

@@ -1,5 +1,7 @@
 #include "ui/dungeon/dungeon_ways.h"
 
+#include <utility>
+
 #include "game.h"
 #include "game_manager.h"
 #include "net/requests.h"
@@ -51,11 +53,20 @@ bool launchNewDungeon(Game& game, int dungeonId) {
 bool RequireDungeonWorldBossEnter(Game& game, int dungeonId, int wave) {
     SceneView* scene = game.Manager->currentScene();
     if (!scene) return false;
+    auto& begun = game.MyPlayer->of<CardDungeons>().begunAttack;
+    if (begun && begun->dungeonId == dungeonId && begun->firstRecord) {
+        if (!launchNewDungeon(game, dungeonId)) return false;
+        game.Manager->entries.recv_card_battle_data(*std::exchange(begun, {})->firstRecord);
+        return true;
+    }
     if (!mayEnterDungeon(game, dungeonId) || !cardsToLaunch(game)) return false;
     game.requests->request(c2s_dungeon_world_enter{dungeonId, wave})
         .holds(game.dialogs->busy.during(*scene->root()))
-        .then(std::weak_ptr<const void>(scene->root()),
-              [&game](const s2c_dungeon_world_enter& reply) { launchNewDungeon(game, reply.dungeon_id); });
+        .then(game.life, [&game, asker = std::weak_ptr(scene->root())](const s2c_dungeon_world_enter& reply) {
+            const bool hasLeft = asker.expired() || game.Manager->awaitsScene();
+            if (hasLeft || !launchNewDungeon(game, reply.dungeon_id))
+                game.MyPlayer->of<CardDungeons>().begunAttack = {reply.dungeon_id, {}};
+        });
     return true;
 }
 
