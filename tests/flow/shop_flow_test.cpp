@@ -17,7 +17,7 @@ protected:
     server::Account& account() { return client.account(); }
 
     ScratchFolder scratch;
-    ManualClock clock;
+    ManualClock clock{2'240'000'000};  // dates from 2038 on need all 32 bits
     server::GameServer server{clock, Random(1), scratch.path};
     PlayedAccount client{server, clock};
     Player& player = client.player;
