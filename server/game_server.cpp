@@ -85,7 +85,7 @@ public:
 
     bool isConnected() const override { return true; }
     void deliver(std::string_view key, std::string data) override {
-        link_->send(encode(message{.type = std::string(key), .data = std::move(data), .cause = serving}));
+        link_->send(encode(message{.type = std::string(key), .data = std::move(data)}));
     }
 
 private:

@@ -70,7 +70,7 @@ public:
     }
     // For the handler of an answer that opens something: false when whoever asked has gone. Unasked ones are wanted.
     template <class Answer>
-    bool isWanted() {
+    bool isWanted() const {
         const auto asker = askerOf(keyOf<Answer>());
         return asker == pending_.end() || !asker->wantedBy || !asker->wantedBy->expired();
     }
@@ -107,7 +107,7 @@ private:
     using List = std::list<Pending>;
 
     bool anyUnanswered(const std::function<bool(const Pending&)>& isMeant) const;
-    List::iterator askerOf(std::string_view answer);
+    List::const_iterator askerOf(std::string_view answer) const;
     void wait(Pending pending);
     void holdBack(Pending pending);
     bool couldBeMistaken(const Pending& next) const;
