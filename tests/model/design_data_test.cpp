@@ -4,6 +4,7 @@
 #include "common/grid.h"
 #include "config/design_config.h"
 #include "core/log.h"
+#include "player/building/shop_goods.h"
 
 #include <set>
 
@@ -67,10 +68,11 @@ TEST_F(DesignData, EveryLevelCanBeReached) {
         }
         const BuildLimitRow* limit = rows.buildlimit.find(row.id / 100);
         require(limit, fmt::format("build {} has no limit", row.id));
-        if (limit && row.Level == 1 && limit->at(townHalls) > 0)
-            require(
-                row.NeedCampLevel <= 1 || (limit->at(row.NeedCampLevel) > 0 && limit->at(row.NeedCampLevel - 1) == 0),
+        if (!limit || row.Level != 1 || limit->at(townHalls) == 0) continue;
+        require(row.NeedCampLevel <= 1 || (limit->at(row.NeedCampLevel) > 0 && limit->at(row.NeedCampLevel - 1) == 0),
                 fmt::format("build {} and its limit open at other town-hall levels", row.id));
+        require(row.id / 100 == TOWN_HALL || findGoods(NEW_BUILDING, row.id / 100),
+                fmt::format("build {} isn't sold", row.id));
     }
 }
 

@@ -5,6 +5,8 @@
 
 #include <fmt/format.h>
 
+#include <typeinfo>
+
 // What the designers' tables must keep, whatever they tune.
 class DesignData : public testing::Test {
 protected:
@@ -18,7 +20,9 @@ protected:
     }
     template <class Row>
     void refer(const RowIndex<Row>& table, int id, const std::string& who) {
-        require(table.find(id), fmt::format("{} names the missing row {}", who, id));
+        const std::string kind = typeid(Row).name();  // "8BuildRow"
+        require(table.find(id),
+                fmt::format("{} lacks its {} {}", who, kind.substr(kind.find_first_not_of("0123456789")), id));
     }
     void TearDown() override { EXPECT_THAT(faults, testing::IsEmpty()); }
 };
