@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "common/calendar.h"
 #include "devtools/tours/game_tour.h"
+#include "item/item_icon.h"
 #include "player/attributes.h"
 #include "player/card/arena.h"
 #include "player/card/arena_rules.h"
@@ -118,6 +120,13 @@ TEST_F(ArenaFlow, HonourBuysNewGoodsAndWhatIsPricedInIt) {
     EXPECT_EQ(GetItemNum(player().items, ware->item_id), owned + ware->item_num);
     EXPECT_EQ(account().honor, 1000 - spent - ware->money);
     run("expect Label_HonourValue " + std::to_string(account().honor) + "\n");
+
+    // Yesterday's goods are still shown.
+    tour.play.pass(secondsADay);
+    run("tap Panel_Item1\ntap Button_BuyNow\nwait 1\n");
+    const p_shop_slot today = ask(c2s_card_pvp_shop{}).find<s2c_card_pvp_shop>()->item_lst.front();
+    EXPECT_FALSE(today.is_buy);
+    run("expect Label_Name1 " + getItemName(today.item_id) + "\nexpect Button_BuyNow gray\n");
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "player/reward/random_shop.h"
 
+#include "common/constants_texts.h"
 #include "common/game_types.h"
 #include "net/handlers.h"
 #include "net/requests.h"
@@ -20,12 +21,17 @@ bool canAfford(const Player& player, const p_shop_slot& slot) {
 }
 
 // The server names the new total of every currency but honour.
-void buyShopSlot(Player& player, const p_shop_slot& slot, std::shared_ptr<void> busy, std::function<void()> bought) {
+void buyShopSlot(Player& player, const p_shop_slot& slot, std::shared_ptr<void> busy,
+                 std::function<void(bool isBought)> answered) {
     player.requests.request(c2s_card_pvp_shopbuy{slot.id})
         .holds(std::move(busy))
-        .then(player.life, [&player, slot, bought = std::move(bought)](const s2c_card_pvp_shopbuy& reply) {
-            if (!reply.is_success) return;
-            if (slot.money_type == honourItem) addHonour(player, -slot.money);
-            bought();
+        .then(player.life,
+              [&player, slot, answered](const s2c_card_pvp_shopbuy& reply) {
+                  if (!reply.is_success) return;
+                  if (slot.money_type == honourItem) addHonour(player, -slot.money);
+                  answered(true);
+              })
+        .refused(player.life, [answered](int error) {
+            if (error == ERROR_NOT_FOUND) answered(false);
         });
 }

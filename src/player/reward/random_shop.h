@@ -18,5 +18,7 @@ void registerRandomShopHandlers(Handlers& handlers, Player& player);
 // Only to colour the price: the server decides. Any item may be the currency.
 bool canAfford(const Player& player, const p_shop_slot& slot);
 
-// Does nothing while another purchase waits. `busy` is kept until the answer.
-void buyShopSlot(Player& player, const p_shop_slot& slot, std::shared_ptr<void> busy, std::function<void()> bought);
+// Does nothing while another purchase waits. `busy` is kept until the answer. What isn't on sale any more was on the
+// shelf of an earlier day: whoever shows it asks for today's.
+void buyShopSlot(Player& player, const p_shop_slot& slot, std::shared_ptr<void> busy,
+                 std::function<void(bool isBought)> answered);

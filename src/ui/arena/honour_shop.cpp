@@ -38,6 +38,7 @@ HonourShop::HonourShop(Game& game, Widget& page, const Bind& bind) : game_(game)
 }
 
 void HonourShop::askForList() {
+    _selectIndex = 0;
     game_.requests->request(c2s_card_pvp_shop{})
         .holds(game_.dialogs->busy.during(page_))
         .then(life_, [this](const s2c_card_pvp_shop& list) {
@@ -93,10 +94,11 @@ void HonourShop::showCell(int number) {
 void HonourShop::buy() {
     if (const p_shop_slot* slot = slotOf(_selectIndex); slot && !slot->is_buy)
         buyShopSlot(*game_.MyPlayer, *slot, game_.dialogs->busy.during(page_),
-                    whileAlive(life_, [this, number = _selectIndex] { bought(number); }));
+                    whileAlive(life_, [this, number = _selectIndex](bool isBought) { answered(number, isBought); }));
 }
 
-void HonourShop::bought(int number) {
+void HonourShop::answered(int number, bool isBought) {
+    if (!isBought) return askForList();
     game_.tips->showTips("购买成功!");
     game_.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);
     p_shop_slot* slot = slotOf(number);
@@ -108,6 +110,5 @@ void HonourShop::bought(int number) {
 
 void HonourShop::drawAnew() {
     game_.requests->request(c2s_card_pvp_shoprefresh{});
-    _selectIndex = 0;
     askForList();
 }

@@ -19,7 +19,7 @@ private:
     void showCell(int number);
     void select(int number);
     void buy();
-    void bought(int number);
+    void answered(int number, bool isBought);
     void drawAnew();
     p_shop_slot* slotOf(int number);
 

@@ -37,7 +37,7 @@ private:
     void showSlot(int number);
     void choose(int number);
     void buy();
-    void bought(int number);
+    void answered(int number, bool isBought);
     p_shop_slot* slotOf(int number);
 
     s2c_card_pvp_shop list_;
@@ -139,10 +139,12 @@ void RandomShopWindow::showSlot(int number) {
 
 void RandomShopWindow::buy() {
     if (const p_shop_slot* slot = slotOf(chosen_); slot && !slot->is_buy)
-        buyShopSlot(player(), *slot, busy(), whileAlive(life, [this, number = chosen_] { bought(number); }));
+        buyShopSlot(player(), *slot, busy(),
+                    whileAlive(life, [this, number = chosen_](bool isBought) { answered(number, isBought); }));
 }
 
-void RandomShopWindow::bought(int number) {
+void RandomShopWindow::answered(int number, bool isBought) {
+    if (!isBought) return askForList();
     game.tips->showTips("购买成功!");
     game.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);
     p_shop_slot* slot = slotOf(number);
