@@ -156,8 +156,7 @@ void QoRArmyInfoUI::touchUpgradeBtnEvent() {
         if (!missing) leave();
         return missing;
     };
-    const BuildRecord* lab = player().buildModel.firstOf(LABORATORY);
-    const Command research{start, {TO_RESEARCH, lab ? lab->serverId : 0, page_.armyType, ADD}};
+    const Command research{start, boughtForResearch(player(), page_.armyType)};
     const Missing missing = research();
     if (missing.what == Missing::Item) return offerMaterialGuide(missing.kind);
     if (missing.what == Missing::Resource) return offerResource(game, "升级", missing, research);

@@ -147,7 +147,7 @@ void QoRLabUI::choose(int type) {
     if (getTechnologyLevelByType(lab, type) > 0)
         return windows.openPage(army_info_ui, {.armyType = type, .isUpgrade = true});
     if (!canActivate(type)) return offerExpedition(type);
-    attempt(game, [this, type] { return upgradeTech(player(), type); });
+    attempt(game, {[this, type] { return upgradeTech(player(), type); }, boughtForResearch(player(), type)});
 }
 
 // Once its expedition is won, an activation still needs its material.

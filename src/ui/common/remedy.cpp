@@ -73,6 +73,11 @@ std::string levelReason(Missing missing) {
 
 }  // namespace
 
+std::array<int, 4> boughtForResearch(const Player& player, int unit) {
+    const BuildRecord* laboratory = player.buildModel.firstOf(LABORATORY);
+    return {TO_RESEARCH, laboratory ? laboratory->serverId : 0, unit, ADD};
+}
+
 void offerResource(Game& game, std::string title, Missing missing, const Command& retry) {
     const Player& player = *game.MyPlayer;
     if (player.requests.mustWait(c2s_shop_resource{})) return game.tips->showTips(tipText::tooFast);

@@ -8,9 +8,11 @@
 #include "common/missing.h"
 
 class Game;
+class Player;
 
 // What a resource is bought for, as the server hears it; the building, the unit and so on follow.
 enum BoughtFor { TO_BUILD = 1, TO_RESEARCH, TO_UPGRADE, TO_REMOVE, TO_DEVELOP = 10, TO_FOUND_CLAN };
+std::array<int, 4> boughtForResearch(const Player& player, int unit);
 
 // Something that a player orders and that may be refused: [=] { return village.upgrade(id); }
 // What it captures must last as long as the game, as windows do.
