@@ -92,3 +92,13 @@ TEST_F(RequestsSent, APurchaseNamesWhatItIsFor) {
         tour.play.pass(1);
     }
 }
+
+TEST_F(RequestsSent, WhatIsBoughtForTheVillageIsOnlyKeptOnceThePlayerHasLeftIt) {
+    run("log in\nwait 2\ntap building:laboratory\nwait 0.6\ntap action:research\nwait 0.6\ntap tech_1/btn_trainarmy");
+    run("wait 0.6\ntap Button_upgrade\nwait 0.5");
+    weather.stalledUntil = tour.play.clock.steady() + 6;
+    run("tap Button_Confirm\nconsole scene(\"town_hub\")\nwait 10");
+    const Player& player = *tour.game().MyPlayer;
+    EXPECT_EQ(held(player, WATER), bought.param);
+    EXPECT_FALSE(player.labMgr.isBusy());
+}

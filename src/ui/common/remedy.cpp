@@ -7,7 +7,9 @@
 #include "common/gem_price.h"
 #include "common/level_row.h"
 #include "config/tables.h"
+#include "core/log.h"
 #include "game.h"
+#include "game_manager.h"
 #include "messages/role.h"
 #include "net/requests.h"
 #include "player/building/building_requests.h"
@@ -28,6 +30,16 @@ std::string itemName(int id) {
     return row ? row->name : "所需物品";
 }
 
+// What was bought for the village stays in its storages if the player has left it meanwhile.
+void goOn(Game& game, const Command& order) {
+    using enum ENUM_SCENE_TYPE;
+    const int purpose = order.boughtFor[0];
+    const bool isForVillage = purpose >= TO_BUILD && purpose <= TO_REMOVE;
+    const auto shown = isForVillage ? game.Manager->currentSceneType() : Village;
+    if (shown == Village || shown == Layouts) return attempt(game, order);
+    devLog("what was bought for the village is kept: the player has left it");
+}
+
 void buyResource(Game& game, Offer offer, const Command& retry) {
     Player& player = *game.MyPlayer;
     const Cost price{GEM, priceOf(offer)};
@@ -35,7 +47,7 @@ void buyResource(Game& game, Offer offer, const Command& retry) {
     const auto [purpose, first, second, third] = retry.boughtFor;
     player.requests.request(c2s_shop_resource{offer.kind, offer.amount, purpose, first, second, third})
         .spends(price)
-        .then(game.life, [&game, retry](const auto&) { attempt(game, retry); });
+        .then(game.life, [&game, retry](const auto&) { goOn(game, retry); });
 }
 
 // The job may have ended while the player was reading: then a builder is free already.
