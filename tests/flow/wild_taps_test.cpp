@@ -14,14 +14,18 @@
 #include "core/log.h"
 #include "engine/widget/label.h"
 #include "guild/clan_requests.h"
+#include "hero/equip_requests.h"
 #include "hero/equipment.h"
 #include "net/requests.h"
 #include "player/building/layouts.h"
+#include "player/expedition/expeditions.h"
 #include "scene/battle/battle_main_view.h"
 #include "scene/map/map_targets.h"
 #include "scene/scenes.h"
+#include "server/expedition/expeditions.h"
 #include "server/hero/smithy.h"
 #include "server/reward/grants.h"
+#include "server/social/mail.h"
 #include "server/social/vassals.h"
 #include "support/far_line.h"
 #include "support/places.h"
@@ -226,6 +230,22 @@ protected:
         note(fmt::format("opens {}", key));
         windows.openPage(random.pick(ways));
     }
+    // What takes several taps in the right order.
+    void doSomethingRare() {
+        Player& player = *game().MyPlayer;
+        const auto& mails = player.of<Mailbox>().mails;
+        const std::int64_t hero = player.heroes.empty() ? 0 : random.pick(player.heroes).first;
+        const std::int64_t piece = player.equips.empty() ? 0 : random.pick(player.equips).first;
+        const int deed = random.between(0, 5), expedition = random.between(101, 103);
+        note(fmt::format("rare deed {}", deed));
+        if (deed == 0 && !mails.empty()) claimAttachments(player, random.pick(mails).id);
+        if (deed == 1 && expeditions(player).canTrust(expedition, 1) == CAN_ENTER_DUNGEON::CAN_ENTER)
+            RequireDungeonTrust(player, expedition, 1, TRUST_FOR_GEMS, [](const auto&) {});
+        if (deed == 2) request_equip_load(player, hero, piece);
+        if (deed == 3) request_equip_unload(player, hero, piece);
+        if (deed == 4) requestWarTroops(player, "来人");
+        if (deed == 5) donateWarTroop(player, 2007, 1);
+    }
     void selectBuilding() {
         std::map<int, std::vector<int>> byType;
         for (const auto& [id, record] : game().MyPlayer->buildModel.buildList)
@@ -256,6 +276,7 @@ protected:
         if (random.chance(0.01)) return tour.play.pass(random.between(10, 300));
         if (random.chance(0.04)) return stage().pressBack();
         if (random.chance(0.04) && inVillage()) return game().g_UIMgr->closeAll();
+        if (inVillage() && random.chance(0.1)) return doSomethingRare();
         if (inVillage() && !isChanging() && game().g_UIMgr->topPage().empty()) {
             if (random.chance(0.3)) return selectBuilding();
             if (random.chance(0.3)) return openSomething();
@@ -270,7 +291,12 @@ protected:
         for (const char* gift : {"pay 100", "monthcard", "give 10100 3", "give 10101 2"})
             player.requests.request(c2s_gm_cmd{gift});
         server::World& world = tour.play.server;
-        world.work([&] { server::enthral(world, player.pId, 2002, 0); });
+        world.workFor(player.pId, [&](server::Session& session) {
+            server::enthral(world, player.pId, 2002, 0);
+            for (const int expedition : {101, 102, 103}) server::winExpedition(session, expedition, 3, {});
+            server::tellExpeditions(session);
+            for (const int gems : {1, 20, 300}) server::sendSystemMail(world, player.pId, "礼物", "", {{GEM, gems}});
+        });
         tour.play.pass(1);
     }
     void logIn() {
@@ -325,6 +351,7 @@ protected:
         requestArenaTeam(player);
         RequireDungeonCardPull(player);
         RequireActiveDungeonList(player);
+        requestMissingRosters(player, player.of<QorClanWarDataManager>().GetCurClanWarID());
         exchange(client);
         return ToldAccount(player);
     }

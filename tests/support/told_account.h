@@ -12,6 +12,7 @@
 
 #include "guild/clan_records.h"
 #include "guild/donations.h"
+#include "guild/war/test_war.h"
 #include "guild/war/war_messages.h"
 #include "player/card/arena.h"
 #include "player/card/card_dungeons.h"
@@ -32,6 +33,7 @@ public:
         tellRole(player);
         tellSocial(player);
         tellCards(player);
+        tellWar(player);
     }
 
     // "buildModel.buildList.12.lev: 3, not 4", and nothing for times that are only told a moment apart.
@@ -191,6 +193,19 @@ private:
         tell("Arena.team", player.of<Arena>().team.slots());
         tell("CardDungeons.formationPosList", team.slots());
         tell("CardDungeons.activeDungeonList", dungeons.activeDungeonList);
+    }
+    void tellWar(const Player& player) {
+        tell("warLog", player.of<QorClanWarLog>().GetSortedClanWarLogList());
+        const QorGuildWarData* war = GetCurClanWarData(player);
+        if (!war || war->GetClanWarID() == testWarId) return;
+        tell("war.state", war->GetClanWarState());
+        tell("war.matchedTime", war->GetTimestampMatched());
+        tell("war.attacks", war->GetEventInfoList());
+        tell("war.enemies", war->enemyClan.GetMemberList());
+        tell("war.members", war->myClan.GetMemberList());
+        for (const std::int64_t id : std::views::keys(war->myClan.GetMemberList()))
+            if (const p_war_castle* castle = war->GetMyClanDonateInfo(id))
+                tell(fmt::format("war.castle.{}", id), *castle);
     }
 
     std::map<std::string, std::string> values_;
