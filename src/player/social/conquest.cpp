@@ -67,13 +67,7 @@ void recv_slave_release(Player& player, std::int64_t slaveId) {
 // The server names no levels here.
 void station(SlaveRelation* vassal, const std::vector<p_troop_info>& troops) {
     if (!vassal) return;
-    for (const p_troop_info& troop : troops) {
-        const auto there = std::ranges::find(vassal->station_troops, troop.type, &p_troop_info::type);
-        if (there == vassal->station_troops.end())
-            vassal->station_troops.push_back({troop.type, troop.num, 1});
-        else
-            there->num += troop.num;
-    }
+    for (const p_troop_info& troop : troops) addTroops(vassal->station_troops, troop.type, troop.num, 1);
 }
 
 void recv_master_troops(Player& player, const s2c_slave_station_troops& reply) {
