@@ -159,8 +159,9 @@ private:
         // A friend's call for rescue that he has followed comes back with the next login, until that friend is free.
         const Friends& friends = player.of<Friends>();
         for (FriendInfo each : std::views::values(friends.friendList)) {
-            each.friendMsgCount = 0;                 // which messages he has read, only the device knows
-            each.friendTrophy = each.friendLev = 0;  // his own affairs: as they were when they were asked for
+            each.friendMsgCount = 0;  // which messages he has read, only the device knows
+            // His own affairs: as they were when they were asked for.
+            each.friendTrophy = each.friendLev = each.friendClanFlag = 0;
             tell(fmt::format("friendList.{}", each.friendId), each);
         }
         tell("getVitTimes", friends.getVitTimes);
