@@ -9,9 +9,9 @@
 
 // A picture of one colour; bytes are red, green, blue, opacity.
 inline Picture plain(std::uint32_t color, int side = 8) {
-    const auto texture = std::make_shared<Texture>(side, side);
-    const std::vector<std::uint32_t> pixels(static_cast<std::size_t>(side) * side, color);
-    texture->write(0, 0, side, side, pixels.data());
+    Surface pixels(SDL_CreateRGBSurfaceWithFormat(0, side, side, 32, SDL_PIXELFORMAT_RGBA32));
+    SDL_FillRect(pixels.get(), nullptr, color);
+    const auto texture = std::make_shared<Texture>(std::move(pixels));
     const Size size{static_cast<float>(side), static_cast<float>(side)};
     return {texture, {{}, size}, size, {{}, size}};
 }

@@ -112,7 +112,9 @@ Texture::Texture(std::filesystem::path file) : file_(std::move(file)), size_(siz
 }
 
 Texture::Texture(int width, int height)
-    : Texture(Surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32))) {}
+    : Texture(Surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32))) {
+    hasColors_ = false;
+}
 
 Texture::Texture(Surface surface) : size_(sizeOf(surface)), surface_(rgba(std::move(surface))) {}
 
@@ -126,14 +128,6 @@ void Texture::write(int x, int y, int width, int height, const std::uint32_t* rg
         std::copy_n(reinterpret_cast<const unsigned char*>(rgbaPixels + line * width), 4 * width, row);
     const SDL_Rect written{x, y, width, height}, before = changed_;
     SDL_UnionRect(&before, &written, &changed_);
-    if (gray_) writeGray(written, rgbaPixels);
-}
-
-// The frame being drawn may already use the grey copy, so it is written on as well, not made anew.
-void Texture::writeGray(const SDL_Rect& place, const std::uint32_t* rgbaPixels) const {
-    std::vector<std::uint32_t> pixels(rgbaPixels, rgbaPixels + place.w * place.h);
-    toGray(reinterpret_cast<unsigned char*>(pixels.data()), place.w * place.h);
-    gray_->write(place.x, place.y, place.w, place.h, pixels.data());
 }
 
 void Texture::decodeAhead() const {
@@ -154,6 +148,7 @@ SDL_Surface* Texture::pixels() const {
 }
 
 const Texture& Texture::gray() const {
+    if (!hasColors_) return *this;
     if (!gray_) gray_ = std::make_unique<Texture>(grayCopy(*pixels()));
     return *gray_;
 }

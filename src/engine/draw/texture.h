@@ -22,7 +22,7 @@ using Surface = std::unique_ptr<SDL_Surface, SurfaceDeleter>;
 class Texture {
 public:
     explicit Texture(std::filesystem::path file);  // damaged: a stand-in, and a line in the log
-    Texture(int width, int height);                // transparent, to be written on
+    Texture(int width, int height);                // transparent, to be written on in shades of grey
     explicit Texture(Surface surface);             // its pixels, turned into RGBA bytes
     ~Texture();
     Texture(const Texture&) = delete;
@@ -32,7 +32,7 @@ public:
     void write(int x, int y, int width, int height, const std::uint32_t* rgba);  // only onto those that have no file
     void decodeAhead() const;
     void waitForDecoding() const;  // of what was begun ahead
-    const Texture& gray() const;   // made when first needed
+    const Texture& gray() const;   // made when first needed; what has no colours serves as its own
 
     // Its part of a page of the graphics device; there as soon as it has been asked for.
     struct Uploaded {
@@ -43,12 +43,12 @@ public:
 
 private:
     SDL_Surface* pixels() const;
-    void writeGray(const SDL_Rect& place, const std::uint32_t* rgbaPixels) const;
     bool takePlace(Renderer& renderer) const;
     void upload() const;
 
     std::filesystem::path file_;
     Size size_;
+    bool hasColors_ = true;
     mutable Surface surface_;  // of a file: only until the renderer has it
     mutable std::future<Surface> decoding_;
     mutable std::unique_ptr<Texture> gray_;
