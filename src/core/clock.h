@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// All time comes from one of these, so that a test can turn an hour forward in a second.
+// Everybody takes the time from a Clock, so that a test can turn an hour forward in a second.
 class Clock {
 public:
     virtual ~Clock() = default;

@@ -10,5 +10,5 @@
 std::vector<std::string> wordsOfCall(int count, char** words, std::string_view usage,
                                      std::initializer_list<std::string_view> options = {});
 
-// For a call that makes no sense otherwise.
+// Prints the usage and ends the program, for a call whose words make no sense.
 [[noreturn]] void endWithUsage(std::string_view usage);

@@ -4,19 +4,20 @@
 #include <utility>
 #include <vector>
 
-// What a signal or timer keeps for one listener. It is cut off the moment its Connection ends, even while it runs.
+// What a signal or timer keeps for one listener. `on` ends with the listener's Connection: the callback isn't called
+// again, not even later in a call that is under way.
 struct Listening {
     bool on = true;
 };
 
-// Somebody listens for as long as this lives. Keep it in the object that the callback uses.
+// A listener hears as long as its Connection lives. Keep it in the object that the callback uses.
 class [[nodiscard]] Connection {
 public:
     Connection() = default;
     explicit Connection(std::shared_ptr<Listening> listening) : listening_(std::move(listening)) {}
     Connection(Connection&&) = default;
     Connection& operator=(Connection&& other) noexcept {
-        auto next = std::move(other.listening_);  // first, as the old listener's captures may end with this call
+        auto next = std::move(other.listening_);  // taken first: disconnect() may destroy the owner of `other`
         disconnect();
         listening_ = std::move(next);
         return *this;

@@ -22,7 +22,7 @@ void logOnce(std::string_view name, fmt::format_string<Args...> format, Args&&..
     writeLogOnce(name, format, fmt::make_format_args(args...));
 }
 
-// What happens in every run. It is printed only on request, as real errors would drown in it.
+// For lines that every run writes. They are shown only on request, as real errors would drown among them.
 void showRoutineLog(bool shown);
 bool routineLogShown();
 template <class... Args>

@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <iterator>
 
-// The same numbers on every device. Handed to whoever needs chance, so that a test can name the seed.
+// Gives the same numbers for a seed on every device. Whoever needs chance is handed one, so that a test can name the
+// seed.
 class Random {
 public:
     using result_type = std::uint64_t;

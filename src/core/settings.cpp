@@ -8,7 +8,7 @@
 
 namespace {
 
-using Json = nlohmann::ordered_json;  // whoever has sorted his file finds it sorted
+using Json = nlohmann::ordered_json;  // keeps the order in which the player has written his file
 
 int lineOf(std::string_view text, std::size_t place) {
     return 1 + static_cast<int>(std::ranges::count(text.substr(0, place), '\n'));
@@ -28,7 +28,7 @@ std::variant<Json, FileFault> read(const std::filesystem::path& file) {
         return all;
     } catch (const Json::parse_error& fault) {
         return FileFault{file, lineOf(*text, fault.byte ? fault.byte - 1 : 0)};
-    } catch (const Json::out_of_range&) {  // a number that is too large: nobody knows where
+    } catch (const Json::out_of_range&) {  // a number that is too large; the library doesn't say where it stands
         return FileFault{file, 1};
     }
 }

@@ -13,9 +13,9 @@
 
 std::optional<std::string> environmentOfProcess(const char* variable);  // none: it is not set
 
-// What the device remembers between runs, in a file that players may edit. An absent key reads as its default. A change
-// goes into the file as it is by then, so what others have changed there stays, and it is on the disk when the setter
-// returns.
+// What the device remembers between runs, in a file that players may edit. An absent key reads as its default. A setter
+// writes its key into the file as it stands on the disk by then, so that changes made by others stay there. It returns
+// when the file is written.
 class Settings {
 public:
     explicit Settings(std::filesystem::path file);
@@ -23,8 +23,8 @@ public:
     bool getBool(std::string_view key, bool absent = false) const;
     std::int64_t getInteger(std::string_view key, std::int64_t absent = 0) const;
     double getDouble(std::string_view key, double absent = 0) const;
-    std::string getString(std::string_view key, std::string_view absent = "") const;  // a whole number too
-    // A variable of the environment wins over the key; empty is as good as absent.
+    std::string getString(std::string_view key, std::string_view absent = "") const;  // a whole number, too
+    // A variable of the environment wins over the key. An empty variable or key counts as absent.
     std::string named(const std::optional<std::string>& variable, std::string_view key, std::string_view absent) const;
 
     void setBool(std::string_view key, bool value) { set(key, value); }
@@ -34,7 +34,7 @@ public:
     void remove(std::string_view key);
     void flush();  // writes what the disk has refused until now
 
-    void load();  // anew, as others may have left it
+    void load();  // reads the file again, as other programs may have changed it
     // A file that can't be read is left as it is: the defaults hold, and changes wait until it is mended.
     const std::optional<FileFault>& fault() const { return fault_; }
     const std::filesystem::path& file() const { return file_; }
@@ -47,6 +47,6 @@ private:
 
     std::filesystem::path file_;
     std::map<std::string, Value, std::less<>> values_;
-    std::set<std::string, std::less<>> unwritten_;  // keys that the file doesn't have as `values_` has them
+    std::set<std::string, std::less<>> unwritten_;  // keys whose change isn't in the file yet
     std::optional<FileFault> fault_;
 };

@@ -37,7 +37,7 @@ public:
     bool works() const { return handle_ != reinterpret_cast<iconv_t>(-1); }
 
     std::string operator()(std::string_view text) const {
-        std::string result(text.size() * 2 + 4, '\0');  // two bytes become three, four stay four
+        std::string result(text.size() * 2 + 4, '\0');  // two bytes of GB18030 become three of UTF-8, four stay four
         char* from = const_cast<char*>(text.data());    // iconv doesn't write there
         char* to = result.data();
         std::size_t left = text.size(), room = result.size();

@@ -31,7 +31,7 @@ std::vector<std::string_view> getStrTableByString(std::string_view text, char se
 // Without white space at both ends.
 std::string_view trimmed(std::string_view text);
 
-// As it is when it has no more bytes than these; else its whole characters within them, and "...".
+// A text of at most `mostBytes` as it is; of a longer one the whole characters that fit, followed by "...".
 std::string shortened(std::string_view text, std::size_t mostBytes);
 
 // Digits that fit 64 bits, with a minus or without; none for anything else.

@@ -28,11 +28,11 @@ struct TypeLayout {
     Kind kind;
     std::vector<FieldLayout> fields;  // of a record
 
-    // Of the kinds that hold others.
-    using Visit = std::function<void(std::int64_t key, const void* item)>;  // the key counts in lists
+    // Only for optionals, lists and maps: how to reach the items in them.
+    using Visit = std::function<void(std::int64_t key, const void* item)>;  // `key` is the index in lists
     const TypeLayout* item = nullptr;
     void (*visit)(const void* holder, const Visit& visit) = nullptr;
-    void* (*add)(void* holder, std::int64_t key) = nullptr;  // the new item; only maps look at the key
+    void* (*add)(void* holder, std::int64_t key) = nullptr;  // answers with the new item; only maps look at the key
     void (*clear)(void* holder) = nullptr;
 
     bool isInteger() const { return kind <= UInt32; }

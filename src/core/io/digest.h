@@ -10,5 +10,5 @@ struct FileDigest {
     std::string sha256;  // 64 small hexadecimal digits
 };
 
-// Of a file of any size; none when it can't be read.
+// The digest of a file of any size; none when it can't be read.
 std::optional<FileDigest> digestOfFile(const std::filesystem::path& path);

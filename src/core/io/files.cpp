@@ -39,7 +39,7 @@ Files::Files(fs::path writable, std::vector<fs::path> roots)
 std::optional<fs::path> Files::find(std::string_view name) const {
     if (!staysInside(name)) return std::nullopt;
     std::error_code error;
-    const std::size_t places = name.starts_with("res/") ? 1 : kPlaces.size();  // a full name stands in one place
+    const std::size_t places = name.starts_with("res/") ? 1 : kPlaces.size();  // a name with res/ is complete
     for (const fs::path& root : roots_)
         for (const std::string_view place : std::span(kPlaces).first(places))
             if (fs::path path = root / place / name; fs::is_regular_file(path, error)) return path;

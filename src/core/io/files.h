@@ -18,7 +18,7 @@ public:
     bool exists(std::string_view name) const { return find(name).has_value(); }
     std::optional<std::string> read(std::string_view name) const;  // text or bytes, as they stand
 
-    // In the writable folder; names as a read would give them.
+    // These write to the writable folder, under the names that read() takes.
     bool writeWhole(std::string_view name, std::string_view bytes) const;
     bool createFolder(std::string_view name) const;
     void remove(std::string_view name) const;  // a missing file is no error

@@ -112,7 +112,7 @@ std::vector<std::unique_ptr<HttpClient::Transfer>> HttpClient::takeFinished() {
     int left = 0;
     while (const CURLMsg* message = curl_multi_info_read(multi_.get(), &left)) {
         if (message->msg != CURLMSG_DONE) continue;
-        const CURLcode result = message->data.result;  // the message is gone with its handle
+        const CURLcode result = message->data.result;  // the message ends with the handle that finish() closes
         const auto found = std::ranges::find(transfers_, message->easy_handle, [](const auto& t) { return t->curl; });
         (*found)->finish(result);
         finished.push_back(std::move(*found));
@@ -121,7 +121,7 @@ std::vector<std::unique_ptr<HttpClient::Transfer>> HttpClient::takeFinished() {
     return finished;
 }
 
-// Outside of the library's own calls, where a listener could not start or end transfers.
+// Progress is told here and not in the library's own callback, where a listener could not start or end transfers.
 void HttpClient::reportProgress() {
     const auto life = life_.alive();
     for (std::size_t i = 0; !life.expired() && i < transfers_.size(); ++i) {

@@ -36,9 +36,9 @@ public:
     HttpClient();
     ~HttpClient();
 
-    // Ends with its Connection: then nothing is delivered, and the transfer is broken off.
+    // When the Connection ends, the transfer is broken off and `done` isn't called.
     [[nodiscard]] Connection fetch(HttpRequest request, Done done);
-    // For reports that nobody waits for.
+    // Sends a request whose answer nobody needs, such as a report.
     void send(HttpRequest request);
     void poll();
     bool busy() const { return !transfers_.empty(); }

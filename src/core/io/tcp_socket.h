@@ -20,8 +20,8 @@ public:
     TcpSocket& operator=(const TcpSocket&) = delete;
 
     void connect(const std::string& host, int port, double timeLimit = 10);
-    void poll(std::string& received);   // appends what came; the last bytes of a peer that hangs up come first
-    bool send(std::string_view bytes);  // what the line doesn't take now goes out with later polls; false without one
+    void poll(std::string& received);   // appends what came, also the last bytes of a peer that has hung up
+    bool send(std::string_view bytes);  // what the line doesn't take now goes with later polls; false: not connected
     void close();
 
     std::size_t unsent() const { return outgoing_.size(); }

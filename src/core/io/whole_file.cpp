@@ -21,7 +21,7 @@ bool writeAll(int file, std::string_view bytes) {
     return fsync(file) == 0;
 }
 
-// Gives the new file the rest of its name.
+// Writes a new file and flushes it. The system puts the rest of its name in place of the X's at the end of `path`.
 bool writeFlushed(std::string& path, std::string_view bytes) {
     const int file = mkostemp(path.data(), O_CLOEXEC);
     if (file < 0) return false;
