@@ -15,7 +15,7 @@ constexpr int kChannels = 32;
 
 int mixerVolume(double volume) { return static_cast<int>(std::lround(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME)); }
 
-// Sums of whole numbers would be cut off before the limiter sees them.
+// Mixes in floating point: whole numbers would be cut off at full loudness before the limiter sees their sum.
 bool openDevice() {
     return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(kRate, AUDIO_F32SYS, 2, kBufferFrames) == 0;
 }
@@ -27,7 +27,7 @@ void limitMix(void* limiter, unsigned char* bytes, int size) {
 }  // namespace
 
 void Limiter::apply(std::span<float> samples) {
-    constexpr float recovery = 0.05f;  // a buffer
+    constexpr float recovery = 0.05f;  // gained back with each buffer
     float peak = 0;
     for (const float sample : samples) peak = std::max(peak, std::abs(sample));
     gain_ = std::min(gain_ + recovery, 1.0f);
@@ -59,7 +59,7 @@ SoundEngine::SoundEngine(const Files& files, const Clock& clock) : files_(files)
 
 int SoundEngine::playMusic(const Sound& sound) {
     const auto path = files_.find(sound.file);
-    // By content: names in the tables may end in .mp3 whatever the file is.
+    // The library tells the format by the content, as names in the tables may end in .mp3 whatever the file is.
     std::unique_ptr<Mix_Music, Free> next(path ? Mix_LoadMUS_RW(SDL_RWFromFile(path->c_str(), "rb"), 1) : nullptr);
     if (!next) {
         logOnce(sound.file, "can't play {}: {}", sound.file, path ? Mix_GetError() : "no such file");

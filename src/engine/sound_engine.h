@@ -17,7 +17,7 @@ struct Sound {
     std::string file;
     double volume = 1;  // 0 to 1
     bool loop = false;
-    int mostCopies = 1;     // that sound at once; a further one isn't started
+    int mostCopies = 1;     // of this sound at the same time; a further one isn't started
     double leastDelay = 0;  // seconds between two starts
 };
 
@@ -74,6 +74,6 @@ private:
     int musicId_ = 0;
     std::map<std::string, std::unique_ptr<Mix_Chunk, Free>> effects_;
     std::map<std::string, double> lastStart_;
-    std::vector<Voice> voices_;  // of each channel, the last one
+    std::vector<Voice> voices_;  // what each channel has played last
     int lastId_ = 0;
 };

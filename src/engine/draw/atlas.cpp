@@ -5,11 +5,12 @@
 #include "core/log.h"
 
 namespace {
-// Sheets come and go with the scenes, so they have pages of their own, as wide as sheets get. The first ones are high,
-// so that what stands on a map shares few draw calls. Later ones are low, so that little of them stays empty, and go
-// again.
+// Sheets come and go with the scenes, so they have pages of their own, as wide as the widest sheet. The first of these
+// pages are high, so that what stands on a map shares few draw calls, and they stay for good. Later ones are low, so
+// that little of them stays empty, and are dropped when nothing lies on them.
 constexpr int pageWidth = 2048, pictureHeight = 2048, highSheets = 8192, lowSheets = 1024, highPages = 2;
-// The sheet of one level of a building. It shares the pages of walls and troops, which stand before and behind it.
+// The sheet of a single building level may be this small. It lies on the sheets' pages, too: walls and troops are drawn
+// before and behind the building, and so share its draw call.
 constexpr int smallestSheet = 150;
 
 // Shelves come in few heights, so that one serves many pictures.
@@ -22,7 +23,7 @@ bool isEmpty(const auto& page, const auto& shelf) {
     return shelf.free.size() == 1 && shelf.free[0].width == page.width;
 }
 
-// Otherwise the shelves of one scene would be of no use to the next, whose sheets have other heights.
+// One empty shelf in place of several: the sheets of the next scene have other heights.
 void joinEmptyShelves(auto& page) {
     auto& shelves = page.shelves;
     for (auto shelf = shelves.end() - 1; shelf != shelves.begin(); --shelf) {
@@ -72,7 +73,7 @@ double Atlas::megabytes() const {
     return bytes / (1 << 20);
 }
 
-// What is larger than a page, such as the land below a village, gets one of its own size.
+// A picture that is larger than a page, such as the land below a village, gets a page of its own size.
 Atlas::Place Atlas::take(int width, int height) {
     const bool sheet = isSheet(width, height) || std::min(width, height) >= smallestSheet;
     for (int i = 0; i < static_cast<int>(pages_.size()); ++i)
@@ -86,7 +87,7 @@ Atlas::Place Atlas::take(int width, int height) {
     return page < 0 ? Place{} : takeFrom(page, width, height);
 }
 
-// An empty shelf serves what is much lower, too: it is cut to size.
+// An empty shelf takes a much lower picture, too, as it is then cut to the picture's height.
 bool Atlas::fits(const Page& page, const Shelf& shelf, int height) const {
     return shelf.height >= height && (isEmpty(page, shelf) || shelf.height <= shelfHeight(height) * 5 / 4);
 }

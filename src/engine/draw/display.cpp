@@ -25,7 +25,8 @@ struct Video {
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
         SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
-        // Without a screen this one still draws with the graphics library, smoothly scaled and on all cores.
+        // The driver "offscreen" draws without a screen, and with the graphics library: smoothly scaled and on all
+        // cores.
         if (!shown && !SDL_getenv("SDL_VIDEODRIVER")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen,dummy");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
             throw std::runtime_error(std::string("no video: ") + SDL_GetError());
@@ -151,7 +152,7 @@ bool Display::frame() {
         draw();
         SDL_RenderPresent(machine_->target.get());
     }
-    std::this_thread::sleep_until(now + frameTime - std::chrono::milliseconds(1));  // the screen's beat does the rest
+    std::this_thread::sleep_until(now + frameTime - std::chrono::milliseconds(1));  // vsync does the rest
     return !machine_->events.closed;
 }
 

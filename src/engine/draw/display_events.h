@@ -9,7 +9,7 @@
 
 class Stage;
 
-// Between the design screen and the units of mouse events, for a window of this size in them.
+// From the units of mouse events to the design screen and back. `window` is the window's size in those units.
 Vec2 toDesign(float x, float y, Size window);
 SDL_Rect fromDesign(Rect place, Size window);
 
@@ -18,7 +18,7 @@ class DisplayEvents {
 public:
     explicit DisplayEvents(Stage& stage) : stage_(stage) {}
 
-    void take(const SDL_Event& event, Size window);  // its size in the units of mouse events
+    void take(const SDL_Event& event, Size window);  // `window`: its size in the units of mouse events
     bool closed = false;
     bool inBackground = false;
     std::function<void()> onTexturesLost, onToggleFullScreen;
@@ -31,5 +31,5 @@ private:
     int fingerNumber(SDL_FingerID id);
 
     Stage& stage_;
-    std::vector<SDL_FingerID> fingers_;  // by number; free places hold `noFinger`
+    std::vector<SDL_FingerID> fingers_;  // by the stage's number for them; free places hold `noFinger`
 };

@@ -41,7 +41,7 @@ struct Color {
         constexpr auto times = [](int x, int y) { return static_cast<unsigned char>((x * y + 127) / 255); };
         return {times(left.r, right.r), times(left.g, right.g), times(left.b, right.b), times(left.a, right.a)};
     }
-    // As light as it seems to the eye.
+    // The grey that looks as light as this colour.
     constexpr Color grayed() const {
         const auto light = static_cast<unsigned char>((r * 77 + g * 150 + b * 29) >> 8);
         return {light, light, light, a};
@@ -61,5 +61,5 @@ struct Transform {
                 tx * next.b + ty * next.d + next.ty};
     }
     Transform inverse() const;  // of a transform without area: all points lead to 0,0
-    Rect box(Rect rect) const;  // upright, around the transformed one
+    Rect box(Rect rect) const;  // the upright box around the transformed one
 };

@@ -16,8 +16,8 @@ class Sheet;
 struct Picture {
     std::shared_ptr<const Texture> texture;  // lives as long as somebody shows it
     Rect source;                             // pixels on the texture, from its upper left
-    Size size;                               // untrimmed, in design units
-    Rect part;                               // where the source lies in it, y up
+    Size size;                               // with the empty edges, in design units
+    Rect part;                               // where the source lies within `size`, y up
 
     explicit operator bool() const { return texture != nullptr; }
     void draw(Renderer& renderer, const Transform& world, Rect box, Color color, bool flipX = false,
@@ -38,7 +38,7 @@ public:
     explicit Pictures(const Files& files);
     ~Pictures();
 
-    Picture find(std::string_view name);                          // none when there is none
+    Picture find(std::string_view name);                          // empty when nothing has this name
     Picture get(std::string_view name, Size standIn = {64, 64});  // missing: a plain shape of that size, and a log line
     // "res/build/b_animation/build_village_1"; null and a log line when it is missing or damaged. Whoever holds it
     // keeps it in memory. `ahead` decodes its texture at once, beside the main thread.
@@ -55,7 +55,7 @@ private:
     ByName<std::string> sheetOfFrame_;  // the made art's list of all frames
     ByName<std::weak_ptr<const Texture>> textures_;
     ByName<Picture> standIns_;
-    std::vector<std::shared_ptr<const Texture>> recent_;  // small ones, so that a window opens again at once
+    std::vector<std::shared_ptr<const Texture>> recent_;  // small ones, kept for a while: a window opens again at once
     std::size_t nextRecent_ = 0;
 };
 

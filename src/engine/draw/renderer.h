@@ -38,7 +38,7 @@ public:
     void popClip();
     void end();
 
-    // What nodes set for themselves and all below. Each gives back what held before.
+    // Set by a node for itself and all below it. Each answers with the old value, which the node sets again afterwards.
     int setDepth(int globalDepth);  // not 0: below (< 0) or above all else
     int depth() const;
     bool setGray(bool gray);

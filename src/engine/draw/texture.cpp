@@ -51,7 +51,7 @@ int numberAt(const unsigned char* bytes, int count) {
     return number;
 }
 
-// The size stands in the frame's header, some segments after the start.
+// A JPEG's size stands in the header of its frame, some segments after the start.
 std::pair<int, int> sizeOfJpeg(std::istream& stream) {
     std::array<unsigned char, 9> segment{};
     const auto read = [&](int from, int to) {
@@ -186,7 +186,7 @@ void Texture::upload() const {
         SDL_UpdateTexture(uploaded_.page, &to, first, source.pitch);
     };
     copy(changed_, changed_.x, changed_.y);
-    if (border > 0) {  // its outermost pixels once more, so that scaling never draws in a neighbour
+    if (border > 0) {  // the outermost pixels a second time, so that scaling never draws in a neighbour
         copy({0, 0, source.w, 1}, 0, -1);
         copy({0, source.h - 1, source.w, 1}, 0, source.h);
         copy({0, 0, 1, source.h}, -1, 0);

@@ -31,12 +31,12 @@ public:
     Size size() const { return size_; }                                          // in pixels
     void write(int x, int y, int width, int height, const std::uint32_t* rgba);  // only onto those that have no file
     void decodeAhead() const;
-    void waitForDecoding() const;  // of what was begun ahead
+    void waitForDecoding() const;  // waits for what decodeAhead() has begun
     const Texture& gray() const;   // made when first needed; what has no colours serves as its own
 
-    // Its part of a page of the graphics device; there as soon as it has been asked for.
+    // Where the texture lies on a page of the graphics device. It is uploaded when `on` first asks for it.
     struct Uploaded {
-        SDL_Texture* page = nullptr;  // null: none could be had
+        SDL_Texture* page = nullptr;  // null: the device had no memory for it
         Vec2 corner, size;            // 0 to 1 on the page
     };
     const Uploaded& on(Renderer& renderer) const;
@@ -49,7 +49,7 @@ private:
     std::filesystem::path file_;
     Size size_;
     bool hasColors_ = true;
-    mutable Surface surface_;  // of a file: only until the renderer has it
+    mutable Surface surface_;  // a file's pixels, kept only until the renderer has them
     mutable std::future<Surface> decoding_;
     mutable std::unique_ptr<Texture> gray_;
     mutable SDL_Rect changed_{};  // what has been written since it was last uploaded

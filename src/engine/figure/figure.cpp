@@ -30,7 +30,7 @@ int Figure::frameCount() const { return shown_ ? static_cast<int>(shown_->frames
 
 void Figure::update(double seconds) {
     if (!playing_ || !shown_) return;
-    const auto self = weak_from_this().lock();  // a handler may drop it
+    const auto self = weak_from_this().lock();  // a handler may drop this figure
     const int play = plays_;
     const double length = 1 / shown_->plan->fps;
     inFrame_ += std::min(seconds, length * frameCount());  // a long pause is no reason to tell events by the dozen

@@ -14,7 +14,8 @@ class Figure : public Node {
 public:
     explicit Figure(std::shared_ptr<FigureArt> art);
 
-    // From its start. "run6" is shown by the nearest facing that the art has. Without `loop` as the art says.
+    // Plays from the start. "run6" is shown by the nearest facing that the art has. Without `loop` the art says whether
+    // the movement repeats.
     void play(std::string_view movement, std::optional<bool> loop = {});
     const std::string& movement() const { return name_; }  // as it was asked for
     bool playing() const { return playing_; }
@@ -23,7 +24,7 @@ public:
     void showFrame(int frame);  // from 0, and pauses there
     int frameCount() const;
 
-    // Both may play another movement, and may remove or destroy the figure.
+    // Both handlers may play another movement, and may remove or destroy the figure.
     std::function<void(std::string_view event)> onEvent;  // "ActEnd", "RunEnd" ... as the art says
     std::function<void(std::string_view movement)> onComplete;
 
@@ -39,5 +40,5 @@ private:
     std::string name_;
     int frame_ = 0, plays_ = 0;
     double inFrame_ = 0;
-    bool playing_ = false, loops_ = false, told_ = false;  // told: the events of this frame
+    bool playing_ = false, loops_ = false, told_ = false;  // told_: the events of this frame have been told
 };

@@ -30,7 +30,8 @@ int distance(int one, int other, int around) {
     return std::min(apart, around - apart);
 }
 
-// Whoever waits for the end of a movement, or for what happens in it, goes on although the art lacks it.
+// Takes the place of a movement that the art lacks: it ends and tells its events, so that nobody waits for them for
+// ever.
 const MovementPlan& missingMovement() {
     static const MovementPlan plan = [] {
         MovementPlan missing;

@@ -19,7 +19,7 @@ struct MovementPlan {
     bool loop = true;
     std::vector<std::string> frames;
     std::string under;     // a picture drawn below every frame: the stand of a weapon that turns
-    std::vector<Vec2> at;  // one for all, one each, or none
+    std::vector<Vec2> at;  // where the frames lie: one place for all, one each, or none
     std::vector<Event> events;
     std::string mirror;  // shows this movement flipped in x
 };
@@ -65,9 +65,10 @@ class Figures {
 public:
     Figures(const Files& files, Pictures& pictures) : files_(files), pictures_(pictures) {}
 
-    // "res/build/b_animation/gn_b.ExportJson"; again is no harm. False and a log line when it is missing or damaged.
+    // "res/build/b_animation/gn_b.ExportJson"; a second time does nothing. False and a log line when it is missing or
+    // damaged.
     bool load(std::string_view file);
-    // Its sheets, being decoded beside the main thread. Hold them while the figures shall be at hand.
+    // Begins to decode the file's sheets beside the main thread. Hold them for as long as the figures shall be at hand.
     std::vector<std::shared_ptr<const Sheet>> preload(std::string_view file);
 
     bool knows(std::string_view figure) const { return plans_.contains(figure); }

@@ -16,17 +16,17 @@ struct ParticlePlan {
     };
     Picture picture;
     int count = 20;
-    float seconds = 0.2f;  // in which they set out; each lives as long as `life` says
+    float seconds = 0.2f;  // in which all of them set out; each then lives for a time within `life`
     Range life{0.6f, 1}, speed{100, 200}, angle{60, 120}, size{20, 30},
         spin;           // degrees, counter-clockwise from the right
     float endSize = 1;  // share of its size at its end
-    Vec2 room, pull;    // where they set out, around the node's place; units a second, each second
+    Vec2 room, pull;    // room: they set out within it, around the node's place; pull: units a second, each second
 };
 
 // A burst of small pictures that moves with its parent and is gone when it has finished.
 class Particles : public Node {
 public:
-    explicit Particles(ParticlePlan plan, std::uint64_t seed = 1);  // its own chance: it disturbs no other draw
+    explicit Particles(ParticlePlan plan, std::uint64_t seed = 1);  // its own seed, so that it disturbs no other draw
     void draw(Renderer& renderer) override;
     void update(double seconds) override;
 

@@ -45,7 +45,7 @@ public:
     Label& label(std::string_view name) const;
     ImageView& image(std::string_view name) const;
 
-    // The same name may occur in several places: looks below this one only.
+    // Looks below this widget only, as the same name may occur in several places.
     Bind below(std::string_view name) const { return {ui_, get<Widget>(name), layout_}; }
 
 private:

@@ -36,5 +36,5 @@ void readLook(Element& element, const ElementKeys& keys, const Theme& theme);
 void readTextKeys(Element& element, const ElementKeys& keys);
 std::optional<Align> readAlign(const std::string& word);
 
-// A word that no element knows is a slip of the pen; the first one found, or nothing.
+// The first key that no kind of element knows, surely a slip of the pen; empty when all are known.
 std::string unknownKey(const nlohmann::json& element);

@@ -7,7 +7,7 @@ namespace {
 
 bool isText(const Element& element) { return element.kind == ElementKind::Label; }
 
-// What has no size of its own takes the room that there is.
+// An element without a size of its own takes the room that there is.
 bool fillsRoom(const Element& element) {
     switch (element.kind) {
         case ElementKind::Panel:
@@ -64,7 +64,7 @@ public:
     }
 
 private:
-    // What is scrolled may be longer than its view.
+    // The content of a scroll view may be longer than the view.
     Size innerSize(const Element& element) const {
         Size content = contentSize(element);
         along(content, element.across) +=

@@ -12,5 +12,6 @@ struct Measures {
 // Gives the element and all below it their places: the element itself takes the size it asks for, or `room`.
 void arrange(Element& element, Size room, const Measures& measures);
 
-// The place of a text inside its element is kept by its anchor, as code changes the text later.
+// The anchor that the element's widget gets. A text is anchored at the side where it is aligned, and stays there when
+// code changes it.
 Vec2 anchorOf(const Element& element);

@@ -64,7 +64,7 @@ struct Element {
     std::string text, sample;
     TextStyle textStyle;
     float fit = 0;         // widest text before it shrinks
-    bool fitsBox = false;  // the same, with the place it is given
+    bool fitsBox = false;  // shrinks to the width that the element gets
     int lines = 0;         // above 0: wraps
     std::optional<Align> textAlign;
 

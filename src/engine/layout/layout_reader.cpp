@@ -97,7 +97,7 @@ const KindName& kindOf(const json& source, const Theme& theme) {
     return *kindCalled(source.contains("text") || source.contains("sample") ? "label" : "panel");
 }
 
-// Puts the number of a repeated element in place of '#', in names only: colours have one too.
+// Puts the number of a repeated element in place of '#', in names only: colours are written with a '#', too.
 void numberNames(json& source, const std::string& number) {
     if (source.is_array()) {
         for (auto& item : source) numberNames(item, number);
@@ -123,7 +123,7 @@ void numberNames(json& source, const std::string& number) {
     }
 }
 
-// The element with this name anywhere in a part, and where it hangs.
+// The element with this name anywhere in a part. `holder` becomes the list that it stands in.
 json* findNamed(json& source, const std::string& name, json** holder = nullptr, json* above = nullptr) {
     if (source.is_object() && source.value("name", "") == name) {
         if (holder) *holder = above;

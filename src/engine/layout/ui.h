@@ -26,7 +26,7 @@ public:
     std::shared_ptr<Widget> make(const Element& element);
     const Element* element(std::string_view layout);  // arranged; null when it cannot be read
 
-    // As previews and tests see it: texts and pictures that code will put there are shown.
+    // For previews and tests: layouts show their samples, the texts and pictures that code will put there.
     void showSamples(bool show) { samples_ = show; }
     bool samples() const { return samples_; }
 
@@ -37,7 +37,7 @@ public:
     const TextStyle& textStyle(std::string_view labelStyle);
     void warm(double seconds);  // draws common characters ahead of their use
 
-    std::function<void()> clicked;  // any button was tapped that isn't silent: its sound
+    std::function<void()> clicked;  // a button was tapped that isn't silent: time for its sound
 
 private:
     struct Box {

@@ -136,7 +136,7 @@ public:
             if (times_ > 0) ++done_;
             round_->restart();
             if (time.halted()) return false;
-            const bool tookNoTime = times_ < 0 && time.left == before;  // it would never leave this frame
+            const bool tookNoTime = times_ < 0 && time.left == before;  // it would stay in this frame for ever
             if (tookNoTime || time.left <= 0) return done_ == times_;
         }
         return true;

@@ -28,8 +28,8 @@ enum class Ease {
 float eased(Ease ease, float rate, float progress);  // rate: the power of In, Out and InOut; 0 is 2
 
 // A movement over time, as a value: node.run(sequence({moveTo(0.2f, {10, 0}), call([&] { ... })})).
-// Places in x and in y, scale, rotation, opacity and tint change on their own, and a move leaves alone what it need
-// not change: two actions combine. Of two that change the same, the later one wins.
+// Two actions on one node combine, as each changes only what it must: x, y, scale, rotation, opacity or tint. Of two
+// that change the same, the later one wins.
 class Action {
 public:
     struct Body;
@@ -62,4 +62,4 @@ Action sequence(std::vector<Action> steps);
 Action together(std::vector<Action> parts);
 Action repeat(Action action, int times);
 Action repeatForever(Action action);
-Action follow(float seconds, std::function<void(Node&, float)> shape);  // 0 to 1, for movements of one's own
+Action follow(float seconds, std::function<void(Node&, float)> shape);  // gives `shape` 0 to 1

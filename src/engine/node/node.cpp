@@ -76,7 +76,7 @@ bool Node::isBelow(const Node& ancestor) const {
 
 void Node::setStage(Stage* stage) {
     if (stage_ == stage) return;
-    const auto self = weak_from_this().lock();  // a callback may drop it
+    const auto self = weak_from_this().lock();  // a callback may drop this node
     stage_ = stage;
     if (!stage && timing_) timing_->stand();
     if (stage)

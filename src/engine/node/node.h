@@ -75,7 +75,7 @@ public:
     void setGlobalDepth(int depth);  // not 0: drawn out of tree order, below (< 0) or above all
     void setClipping(bool clips) { clips_ = clips; }
     bool clipping() const { return clips_; }
-    // Greyed: "not now". Whatever is drawn by it, and with `below` by all its children, pictures and texts alike.
+    // Draws the node in grey, which says "not now"; with `below` all its children, too, pictures and texts alike.
     void showGray(bool gray, bool below = true);
     Stage* stage() const { return stage_; }  // null outside the running scene
     bool shownOnStage() const;               // on the running scene, and it and all above are visible
@@ -108,7 +108,7 @@ public:
     void visit(Renderer& renderer, float opacity);
     void advance(double seconds);  // its own timers and actions, not its children's
     virtual void draw(Renderer&) {}
-    virtual void update(double) { updates_ = false; }  // each frame, for kinds that override it (and don't call this)
+    virtual void update(double) { updates_ = false; }  // each frame, for kinds that override it without calling this
     void listActive(std::vector<std::shared_ptr<Node>>& active);
     void listHits(Vec2 place, int globalDepth, std::vector<TouchHit>& hits);  // in drawing order
     void setStage(Stage* stage);
@@ -137,7 +137,7 @@ private:
     float rotation_ = 0, opacity_ = 1;
     Color color_;
     int depth_ = 0, globalDepth_ = 0;
-    unsigned order_ = 0, nextOrder_ = 0;  // among its siblings; of its next child
+    unsigned order_ = 0, nextOrder_ = 0;  // order_: among its siblings; nextOrder_: of its next child
     bool visible_ = true, clips_ = false, unsorted_ = false, updates_ = true, touchesPaused_ = false;
     bool gray_ = false, grayBelow_ = false;
     mutable bool moved_ = true;  // then `world_` is out of date, here and in all below

@@ -22,7 +22,7 @@ void Node::Timing::advanceActions(Node& node, double seconds) {
         try {
             if (playing->run->advance(node, time)) playing->stopped = true;
         } catch (...) {
-            playing->stopped = true;  // or it would fail again in each frame
+            playing->stopped = true;  // otherwise the action would fail again in each frame
             throw;
         }
     }
@@ -70,7 +70,7 @@ bool Node::running(std::string_view key) const {
 }
 
 void Node::advance(double seconds) {
-    const auto self = weak_from_this().lock();  // a callback may drop it
+    const auto self = weak_from_this().lock();  // a callback may drop this node
     if (timing_) {
         timing_->present = true;
         timing_->timers.step(seconds);

@@ -15,7 +15,7 @@ void Sprite::draw(Renderer& renderer) {
     if (picture_) picture_.draw(renderer, world(), {{}, size()}, shownColor_, flipX_, flipY_);
 }
 
-void Progress::setShare(float share) { share_ = share > 0 ? std::min(share, 1.0f) : 0; }  // a share of nothing is 0
+void Progress::setShare(float share) { share_ = share > 0 ? std::min(share, 1.0f) : 0; }  // 0 / 0 counts as 0
 
 void Progress::draw(Renderer& renderer) {
     if (!picture() || share_ <= 0) return;
@@ -63,7 +63,7 @@ void Progress::drawRound(Renderer& renderer) const {
                  (shown.source.origin.y + (1 - place.y) * shown.source.size.height) / whole.height}};
     };
     float from = 0;
-    for (const float edge : {0.125f, 0.375f, 0.625f, 0.875f, 1.0f}) {  // each corner of the box is a turn of the edge
+    for (const float edge : {0.125f, 0.375f, 0.625f, 0.875f, 1.0f}) {  // the turns at which the fan reaches a corner
         const float to = std::min(edge, share_);
         const Corner fan[]{corner(-1), corner(from), corner(to)};
         renderer.triangles(shown.texture.get(), fan, 3);

@@ -42,7 +42,7 @@ Stage::~Stage() {
 void Stage::runScene(std::shared_ptr<Node> scene, float fadeThroughBlack) {
     if (fadeThroughBlack > 0) {
         const bool first = scenes_.empty();
-        const double dark = first ? 1 : darkness();  // goes on from what the player sees
+        const double dark = first ? 1 : darkness();  // goes on from the darkness that the player sees
         fade_ = {first ? nullptr : scene, fadeThroughBlack, dark * fadeThroughBlack / 2};
         if (first)
             enter(std::move(scene));

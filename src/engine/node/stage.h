@@ -14,7 +14,7 @@ class Node;
 class Renderer;
 
 constexpr Size designSize{1280, 720};
-std::shared_ptr<Node> makeLayer();  // of the design size, from its lower left: a scene, or what lies over one
+std::shared_ptr<Node> makeLayer();  // a node of the design size: for a scene, or for what lies over one
 
 // The scenes, what lies above them, time and fingers. It knows no window of the machine: `Display` (or a test, or a
 // tour) feeds it with events and asks it to draw.
@@ -49,18 +49,18 @@ public:
         router_.handOver(id, next);
     }  // the old owner hears `cancelled`, the next one `began`
     std::shared_ptr<Node> touchOwner(int id) const { return router_.owner(id); }
-    bool isStrayTap(Vec2 place) const { return router_.isStrayTap(place); }  // it would reach nobody
+    bool isStrayTap(Vec2 place) const { return router_.isStrayTap(place); }  // a tap here would reach nobody
     const std::vector<Touch>& touches() const { return router_.touches(); }
     TouchEventBlocker blocker;
 
     // Keys and text.
-    Connection onBack(std::function<bool()> handler);  // latest first; true: taken
+    Connection onBack(std::function<bool()> handler);  // the latest handler is asked first; true: the key is used up
     void pressBack();
     Signal<std::string_view> textTyped;
     Signal<std::string_view> textComposing;  // an input method's unfinished text
     Signal<int> keyPressed;                  // key codes of the machine's window
     Signal<bool> textInput;                  // a text field wants the keyboard, or no longer
-    Rect textPlace;                          // where it stands: the input method shows its words beside it
+    Rect textPlace;                          // of the text field: the input method shows its words beside it
     Signal<> enteredBackground, leftBackground;
 
 private:
@@ -80,7 +80,7 @@ private:
     std::shared_ptr<Node> top_;
     std::vector<std::shared_ptr<Node>> scenes_;  // the last one runs
     Fade fade_;
-    std::vector<std::shared_ptr<Node>> active_;  // kept for its memory
+    std::vector<std::shared_ptr<Node>> active_;  // a member only to use its memory again
     std::vector<std::weak_ptr<BackHandler>> backHandlers_;
     double fixedStep_ = 0, unspent_ = 0, speed_ = 0;
 };

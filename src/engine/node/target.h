@@ -14,5 +14,5 @@ struct Target {
     std::function<bool()> press;               // does what a tap does, past whatever lies above
 };
 
-Target targetOf(Widget& widget);                   // outlives the widget, and then has no box
-Target targetOf(ListView& list, std::size_t row);  // brings the row into sight when it is asked
+Target targetOf(Widget& widget);                   // may outlive the widget, and then has no box
+Target targetOf(ListView& list, std::size_t row);  // the row may be out of sight: pressing it scrolls there first

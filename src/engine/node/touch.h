@@ -26,8 +26,8 @@ public:
     std::function<void(const Touch&)> moved;
     std::function<void(const Touch&)> ended;
     std::function<void(const Touch&)> cancelled;
-    // Sees fingers and takes none: those that come to it because nobody in front took them, and those that something
-    // below it in the tree has taken (a list sees the finger on its row's button, and may have it handed over).
+    // Sees fingers without taking them: those that nobody in front took, and those that something below this node in
+    // the tree has taken. So a list sees the finger on a button of its row, and may have it handed over.
     std::function<void(const Touch&, TouchPhase)> watch;
     std::function<void(Vec2 place, float amount)> wheel;
     std::function<bool()> letsThrough;     // true while `began` takes no finger: the wheel passes, too

@@ -59,7 +59,7 @@ bool TouchRouter::isStrayTap(Vec2 place) const {
 }
 
 void TouchRouter::down(int id, Vec2 place) {
-    if (find(id)) finish(id, TouchPhase::Cancelled);  // the machine has lost its end
+    if (find(id)) finish(id, TouchPhase::Cancelled);  // the machine has not told when it went up
     if (isStrayTap(place)) return;
     touches_.push_back({id, place, place, place});
     holds_.push_back({id, {}, {}, {}});
@@ -68,7 +68,7 @@ void TouchRouter::down(int id, Vec2 place) {
 
 void TouchRouter::offer(int id, const std::vector<TouchHit>& candidates) {
     for (const auto& [node, priority, depth] : candidates) {
-        if (!onStage(node) || !node->touchIfAny()->enabled) continue;  // an earlier one may have changed the tree
+        if (!onStage(node) || !node->touchIfAny()->enabled) continue;  // a node asked before may have changed the tree
         startWatching(id, node);
         Hold* held = hold(id);
         if (!held || held->owner.lock()) return;
@@ -77,7 +77,7 @@ void TouchRouter::offer(int id, const std::vector<TouchHit>& candidates) {
         if (!began || !began(Touch(*find(id)))) continue;
 
         Hold* own = hold(id);
-        if (!own || own->owner.lock()) return;  // it has handed the finger over at once
+        if (!own || own->owner.lock()) return;  // `began` has handed the finger on
         own->owner = node;
         for (const auto& above : allAbove(*node)) startWatching(id, above);
         return;

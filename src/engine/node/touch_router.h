@@ -33,7 +33,7 @@ public:
     void leaveGone();  // owners that have left the scene lose their fingers
     void pass(double seconds) { lastTap_.secondsLeft -= seconds; }
 
-    bool isStrayTap(Vec2 place) const;  // a finger there would end a double tap, and find something else than the first
+    bool isStrayTap(Vec2 place) const;  // a finger here would end a double tap, but not on what the first tap hit
     std::shared_ptr<Node> owner(int id) const;
     const std::vector<Touch>& touches() const { return touches_; }
 
@@ -43,7 +43,7 @@ private:
         int id;
         std::weak_ptr<Node> owner;
         Nodes watchers;
-        Nodes asked;  // when it went down: from the front to the one that took it
+        Nodes asked;  // at its start, from the front to the node that took it
     };
     struct Tap {
         Vec2 place;

@@ -18,7 +18,7 @@ constexpr int shadowRight = 2, shadowDown = 2;
 constexpr float shadowStrength = 0.55f;
 // A Chinese character stands between 0.88 above and 0.12 below the baseline: this is its middle.
 constexpr float middleAboveBaseline = 0.38f;
-constexpr int rulerSize = 128;  // the library rounds widths to whole pixels
+constexpr int rulerSize = 128;  // large, as the library rounds widths to whole pixels
 
 struct FontCloser {
     void operator()(TTF_Font* font) const { TTF_CloseFont(font); }

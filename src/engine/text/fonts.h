@@ -32,7 +32,7 @@ struct Glyph {
 // A font file, and how wide its characters are; the same for all sizes.
 class Typeface {
 public:
-    Typeface(std::string file, int index);  // an empty one has boxes for characters
+    Typeface(std::string file, int index);  // `file`: the font's bytes; without any, characters are boxes
     ~Typeface();
 
     float advance(char32_t code);  // for size 1

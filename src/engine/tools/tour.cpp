@@ -125,7 +125,7 @@ private:
         return placeOf(words[at++]);
     }
 
-    // The finger has gone down on the widget that was meant, or on something in or around it.
+    // Fails unless the finger has gone down on the widget that was meant, or on something in or around it.
     void mustHold(const std::string& name) {
         const Widget* meant = asNumber(name) ? nullptr : shownWidget(host_.stage(), name);
         const auto owner = host_.stage().touchOwner(0);
@@ -149,7 +149,8 @@ private:
         throw TourFailure(fmt::format("{} {}", words[2], wanted ? "has not come" : "is still there"));
     }
 
-    // A player who means a second tap at the same place has looked first.
+    // Waits while this tap would count as the second half of a double tap: a player who means two taps looks in
+    // between.
     void fingerDown(Vec2 at) {
         while (host_.stage().isStrayTap(at)) pass(frame);
         host_.stage().touchDown(0, at);

@@ -26,7 +26,7 @@ struct TourHost {
     std::function<void(double seconds)> step;  // one frame of everything
     std::function<void(double seconds)> pass;  // any time, in as many frames as the host likes
     std::function<bool(const std::string& name)> picture;
-    std::function<std::optional<Target>(const std::string& name)> target;  // what is no widget
+    std::function<std::optional<Target>(const std::string& name)> target;  // for names that aren't a widget's
     std::function<bool(const TourWords& words)> command;  // a step of the host's own; false: it has no such step
     std::function<std::string(const std::string& name)> meaning;  // the name that a tour's word stands for
     std::function<void()> check;                                  // after each step

@@ -8,8 +8,8 @@
 #include "engine/text/text.h"
 #include "engine/widget/panel.h"
 
-// Its box may have a pressed and a selected form. Title and picture stand in the middle; a layout may give it any
-// other content.
+// A button's box may have a pressed and a selected form. Title and picture stand in the middle; a layout may give it
+// any other content.
 class Button : public Panel {
 public:
     explicit Button(Ui& ui);
@@ -49,7 +49,8 @@ private:
     Vec2 restScale_{1, 1};
 };
 
-// Changes its state first and then tells it. Set by code it tells nobody. Its picture is seen while it is checked.
+// A tap changes the state first and then calls `onChange`; code that sets the state calls nothing. The button's picture
+// is seen only while it is checked.
 class CheckBox : public Button {
 public:
     explicit CheckBox(Ui& ui) : Button(ui) {}

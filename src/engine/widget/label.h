@@ -9,7 +9,8 @@
 
 class Ui;
 
-// A text. Its size is that of the text, known as soon as it is set; its anchor says where it stays when that changes.
+// A text. The label is as large as its text, as soon as that is set. Its anchor says which point stays in place when
+// the size changes.
 class Label : public Widget {
 public:
     explicit Label(Ui& ui, std::string_view style = {});  // a label style of the theme, as "caption"

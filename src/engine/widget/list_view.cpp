@@ -7,7 +7,7 @@
 #include "engine/layout/ui.h"
 
 namespace {
-constexpr float ahead = 0.5f;  // of the view's length: rows beyond its ends that have widgets already
+constexpr float ahead = 0.5f;  // share of the view's length: so far beyond its ends rows have widgets already
 }
 
 void ListView::setRowModel(std::shared_ptr<const Element> model) { model_ = std::move(model); }
@@ -30,7 +30,7 @@ void ListView::setSize(Size size) {
 Size ListView::modelSize() const { return model_ ? model_->own.size : Size{}; }
 
 void ListView::showRows(std::vector<std::uint64_t> keys, std::function<void(std::size_t, Widget&)> fill) {
-    std::unordered_multimap<std::uint64_t, Row> before;  // a server may send two of one id
+    std::unordered_multimap<std::uint64_t, Row> before;  // a server may send two items of one id
     for (auto& row : rows_) {
         if (row.own)
             row.widget->removeFromParent();
@@ -60,7 +60,7 @@ void ListView::refresh() {
 void ListView::fillRow(std::size_t index) {
     Row& row = rows_[index];
     if (row.own || !fill_) return;
-    const auto widget = row.widget;  // filling may show other rows
+    const auto widget = row.widget;  // the fill function may show other rows, and drop this one
     const auto fill = fill_;
     fill(index, *widget);
     if (index < rows_.size() && rows_[index].widget == widget) rows_[index].size = widget->size();
@@ -87,7 +87,7 @@ void ListView::giveWidget(std::size_t index) {
 
 // Places count from the start of the content, so that nothing moves when it grows.
 void ListView::layOut() {
-    stale_ = busy_;  // a fill function has shown other rows: once they all have widgets
+    stale_ = busy_;  // while showNear() is at work, the places are reckoned later
     if (busy_) return;
     Vec2 place;
     float line = 0;

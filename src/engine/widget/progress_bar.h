@@ -14,7 +14,7 @@ public:
     explicit ProgressBar(Ui& ui);
 
     void setPercent(float percent);            // shown within 0 to 100
-    void setShare(double part, double whole);  // of nothing: 0 %
+    void setShare(double part, double whole);  // 0 % when the whole is 0
     float percent() const { return percent_; }
     void setBoxes(std::string_view trough, std::string_view fill);
     void setText(std::string_view text);  // in its middle

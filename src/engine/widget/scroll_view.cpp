@@ -60,7 +60,7 @@ void ScrollView::maybeTake(const Touch& touch) {
     const float own = std::abs(along(way)), other = std::abs(across_ ? way.y : way.x);
     if (own < startsToDrag || own < other) return;
     const auto owner = stage()->touchOwner(touch.id);
-    if (owner && !owner->isBelow(*this)) return;  // a row has handed the finger on
+    if (owner && !owner->isBelow(*this)) return;  // a row has handed the finger to something else
     if (const auto* scroll = dynamic_cast<const ScrollView*>(owner.get()); scroll && scroll->dragging_) return;
     if (owner.get() != this) stage()->handOver(touch.id, *this);
     dragging_ = true;
@@ -84,7 +84,6 @@ void ScrollView::letGo() {
         speed_ = dragSpeed_;
 }
 
-// Below 0: it goes on by itself and slows down.
 float ScrollView::restFrom(float place, float) const {
     if (place < 0) return 0;
     return place > furthest() ? furthest() : -1;

@@ -11,7 +11,7 @@ public:
     explicit ScrollView(Ui& ui);
 
     std::function<void()> onScrolled;
-    std::function<void()> onEnd;  // the player has reached the last of it
+    std::function<void()> onEnd;  // the player has reached the end of the content
 
     Node& content() const { return *content_; }        // children stand from its lower left
     void setContentSize(Size size);                    // never smaller than the view
@@ -31,10 +31,11 @@ public:
     std::shared_ptr<Widget> clone() const override;
 
 protected:
-    virtual void moved() {}  // also by size and content
+    virtual void moved() {}  // after scrolling, and after a change of size or content
     virtual bool showsKnob() const { return true; }
-    virtual float restFrom(float place, float speed) const;  // where it comes to rest after the finger has gone
-    virtual float restSeconds(float distance) const;         // on its way there
+    // Where the content comes to rest once the finger is gone; below 0: it glides on and slows down.
+    virtual float restFrom(float place, float speed) const;
+    virtual float restSeconds(float distance) const;  // on its way there
     void copyScroll(ScrollView& copy) const;
     float along(Vec2 point) const { return across_ ? point.x : point.y; }
     float dragStart() const { return dragStart_; }

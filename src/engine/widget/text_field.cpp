@@ -53,7 +53,7 @@ void TextField::tapped() {
 void TextField::startWriting() {
     if (writing_ || !stage()) return;
     stage()->textPlace = worldBox();
-    stage()->textInput(true);  // a field that was being written in hears it and stops
+    stage()->textInput(true);  // a field that was written in until now hears this and stops
     writing_ = true;
     caret_ = text_.size();
     listen();
@@ -106,7 +106,7 @@ void TextField::insert(std::string_view typed) {
 }
 
 void TextField::takeKey(int key) {
-    if (!composing_.empty()) return;  // the input method's own keys
+    if (!composing_.empty()) return;  // these keys belong to the input method
     const auto length = text_.size();
     if (key == SDLK_BACKSPACE && caret_ > 0)
         text_.erase(--caret_, 1);

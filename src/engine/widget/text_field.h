@@ -52,5 +52,5 @@ private:
     bool writing_ = false;
     double blink_ = 0;
     Connections listening_;
-    std::shared_ptr<Node> outside_;  // sees the taps beside it
+    std::shared_ptr<Node> outside_;  // covers the screen and sees the taps beside the field
 };

@@ -15,7 +15,7 @@ void Widget::setGray(bool gray) {
 
 bool Widget::press() {
     if (!enabled_ || !shownOnStage()) return false;
-    const auto self = shared_from_this();  // the handler may remove it
+    const auto self = shared_from_this();  // the handler may remove this widget
     if (const auto handler = onTouch) {
         const Vec2 centre = worldBox().centre();
         const Touch touch{-1, centre, centre, centre};

@@ -26,7 +26,7 @@ public:
 
 protected:
     virtual void pressedLook(bool) {}
-    virtual bool takesTouches() const { return onTap || onTouch || onHold; }  // others go to what lies behind
+    virtual bool takesTouches() const { return onTap || onTouch || onHold; }  // others let touches through
     virtual void tapped();
     void copyTo(Widget& copy) const;  // place, look and all widgets below
 
