@@ -67,7 +67,7 @@ int Battle::duration() const {
     return leavesAt_ ? std::min(seconds, *leavesAt_) : seconds;
 }
 
-// The order is a rule of the game: another one gives another fight.
+// The order of a step's parts is a rule of the game: another order gives another fight.
 void Battle::step() {
     if (state_ == Scouting && isOver(++scouted_, setup_.scoutingTime)) startBattle();
     if (state_ != Fighting) return;
@@ -155,7 +155,7 @@ void Battle::startNew() {
         if (unit->state == SoldierBase::Idle && !unit->isHero) unit->start();
 }
 
-// Searches take turns, so that no step has to wait for many of them.
+// Units that wait for a new search take turns, so that no step has to do many searches.
 void Battle::searchAgain() {
     if (++resetCount_ < jq_config_soldier_pather_time) return;
     resetCount_ = 0;
@@ -177,7 +177,7 @@ void Battle::searchAgain() {
 void Battle::moveEffects() {
     auto running = std::exchange(field_.effects, {});
     std::erase_if(running, [](const auto& effect) { return !effect->tick(battleStep); });
-    std::ranges::move(field_.effects, std::back_inserter(running));  // those that began meanwhile
+    std::ranges::move(field_.effects, std::back_inserter(running));  // effects that began meanwhile
     field_.effects = std::move(running);
 }
 
@@ -196,9 +196,9 @@ void Battle::moveBuildings() {
 
 void Battle::moveSoldiers() {
     for (auto* list : {&field_.soldierList, &field_.campSoldierList}) {
-        const std::vector<SoldierBase*> units = *list;  // who joins now has its first turn in the next step
+        const std::vector<SoldierBase*> units = *list;  // units that join now have their first turn in the next step
         for (SoldierBase* unit : units) {
-            const bool isLed = unit->isHero && !unit->isAttacker();  // by his hall
+            const bool isLed = unit->isHero && !unit->isAttacker();  // led by his hall
             if (unit->state != SoldierBase::Gone) {
                 if (!isLed) unit->tick(battleStep);
                 continue;

@@ -20,14 +20,14 @@ public:
 
     explicit Battle(const BattleSetup& setup);
 
-    // Whether `add` would take it now. What still waits in the queue counts as done.
+    // Whether `add` would take the deed now. Orders that still wait in the queue count as done.
     Forbidden check(const Deed& deed) const;
     // A finger's order is checked at once and performed from the next step on; the first one ends the scouting. A
     // recording's operation is checked and performed at its own time, and skipped if it is forbidden then.
     Forbidden add(Operation operation);
     void addRecording(std::string_view log);
     void step();
-    void runToEnd();  // for who shows nothing: the events are dropped
+    void runToEnd();  // for a fight that nobody watches: its events are dropped
     // Gives up at the next whole second of the clock, where a replay can end too; at once if nothing was deployed.
     void leave();
     std::uint64_t hash() const;

@@ -20,7 +20,7 @@ protected:
     BattleField& field;
 };
 
-// Beats of an effect: each after a pause, the first one too.
+// When an effect acts: `left` more times, each after a pause, the first time too.
 struct Beats {
     double pause = 0;
     int left = 0;
@@ -46,7 +46,7 @@ private:
     int reach_;
 };
 
-// Bolts that fall near a point: each takes a moment to strike all around where it falls.
+// A bolt on its way down: in `in` seconds it strikes all around the place where it falls.
 struct Bolt {
     Offset at;
     double in = 0;

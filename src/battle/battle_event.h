@@ -23,12 +23,12 @@ struct Performed {  // the newest entry of the log
 struct Placed {
     Fighter who;
 };
-struct Struck {  // it begins a blow, a shot or a summoning
+struct Struck {  // a fighter begins a blow, a shot or a summoning
     Fighter who;
     Offset at;
     bool isCharged = false;  // the heavy blow of a hero who has gathered strength
 };
-struct Fired {  // the shot has left it
+struct Fired {  // a shot has left the fighter
     Fighter who, target;
     int shot = 0;  // as in ShotInFlight
 };
@@ -51,7 +51,7 @@ struct Frozen {
 };
 struct Died {
     Fighter who;
-    bool isFlung = false;  // its `movement` says where to
+    bool isFlung = false;  // the unit's `movement` says where to
 };
 struct Buried {     // a tombstone stands where an attacker fell
     MapPoint cell;  // of the village

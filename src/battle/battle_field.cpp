@@ -44,7 +44,7 @@ void BattleField::stationHeroes() {
         if (!hall) continue;
         if (SoldierBase* unit = hall->station(hero)) defaneHeroList[id] = unit;
     }
-    waitAddSoldier.clear();  // their halls lead them
+    waitAddSoldier.clear();  // the defending heroes wait for nothing: their halls lead them
 }
 
 // Traps never stand in the way, and a hidden tower does only once it is seen.

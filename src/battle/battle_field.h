@@ -61,7 +61,7 @@ public:
     void hash(StateHash& hash) const;
 
     BattleMap battlePatherData;
-    std::vector<SoldierShot> shots;                      // of units; those of buildings are theirs
+    std::vector<SoldierShot> shots;                      // of units; a building keeps its own
     std::vector<std::unique_ptr<BattleEffect>> effects;  // by the order in which they began
     std::vector<BattleEvent> events;
     Loot getResourseList;  // taken so far

@@ -43,7 +43,7 @@ BattleSetup battleSetupOf(const s2c_dungeon_fight& expedition, int seed, HeroAll
             .heroes = heroes};
 }
 
-// A fight of full length reports one second more than it had.
+// The clamp is for fights of full length: they report one second more than they had.
 BattleSetup battleSetupOf(const ReplayData& replay) {
     return {.attacker = replay.attacker,
             .defender = replay.defender,

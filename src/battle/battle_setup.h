@@ -13,7 +13,7 @@ enum class BATTLE_TYPE { Raid = 1, ClanWar, Revenge, Expedition, Conquest, Revol
 constexpr int fullBattleTime = 180;  // seconds
 
 struct TrophyStakes {
-    int win = 0, loss = 0;  // of the attacker: all three stars, none
+    int win = 0, loss = 0;  // of the attacker: won with all three stars, lost with none
     friend bool operator==(TrophyStakes, TrophyStakes) = default;
 };
 
@@ -36,13 +36,13 @@ struct BattleSetup {
     bool isVedio = false;  // plays a recording: the fight starts at once and brings no operations of its own
 };
 
-// `seed` is the number that goes to the server as `rand_seed`. A fight without an attacker gets no army: fill in the
-// last one first.
+// `seed` is the number that goes to the server as `rand_seed`. If the fight names no attacker, fill in that of the last
+// fight first, or there is no army.
 BattleSetup battleSetupOf(const BattleData& fight, int seed, HeroAllowance heroes);
 BattleSetup battleSetupOf(const s2c_dungeon_fight& expedition, int seed, HeroAllowance heroes);
 BattleSetup battleSetupOf(const ReplayData& replay);  // Battle::addRecording takes its `op_data`
 
-BuildList expeditionVillage(int dungeonId);  // an unknown one is fought on the first
+BuildList expeditionVillage(int dungeonId);  // the first expedition's if there is none of this id
 Loot lootOnOffer(const BattleSetup& setup);  // all that lies in the defender's buildings
 
 TrophyStakes trophyStakes(BATTLE_TYPE battleType, int attackersTrophies, int defendersTrophies);

@@ -14,7 +14,7 @@ constexpr Offset operator*(Offset a, double factor) { return {a.x * factor, a.y 
 // `distance` is not inline: only the battle target is built with the flags that round it alike on every device.
 double distance(Offset a, Offset b);
 
-Offset getPositionByXY(MapPoint pathCell);  // its middle
+Offset getPositionByXY(MapPoint pathCell);  // the middle of the cell
 constexpr MapPoint villageCellOf(MapPoint pathCell) { return {(pathCell.x + 1) / 2, (pathCell.y + 1) / 2}; }
 MapPoint villageCellAt(Offset point);     // the nearest on the grid
 MapPoint villageCellUnder(Offset point);  // off the grid for a point beside it

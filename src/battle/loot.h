@@ -12,5 +12,5 @@ struct Loot {
 
 Loot lootOf(const BuildRecord& record);  // only the town hall, producers and storages can be looted
 
-// A hit takes as much of what is left as it takes of the life that is left, rounded up.
+// A hit takes the same share of the loot that is left as of the life that is left, rounded up.
 Loot takeLoot(Loot& left, double damage, double life);

@@ -74,7 +74,7 @@ public:
     }
 
 protected:
-    void release() override {  // only the first one strikes where it was meant to
+    void release() override {  // only the first bolt strikes where the player aimed
         const Offset at = std::exchange(isAimed_, false) ? centerPoint : nearPoint(field, centerPoint, magicData.area);
         bolts_.push_back({at, magicData.strike_time / 1000.0});
         field.say(Bolted{at, bolts_.back().in});

@@ -82,7 +82,7 @@ void Build_Class::bindAttackData(int band) {
     inVisibleValue = buildData.isDisplay / 10.0 * buildRangeRate;
 }
 
-// Of the figures that a leading hero raises, only the first one counts.
+// A leading hero's row may raise several figures, but only the first of them counts.
 void Build_Class::addBuildAttr(const HeroCommandRow& command) {
     const bool attacks = attack.attackType != 0;
     if (command.d_damage)
@@ -222,7 +222,7 @@ void Build_Class::weaponMoved(double dt) {
     }
 }
 
-// For shots that were aimed at a place.
+// Moves shots that were aimed at a place and follow nobody.
 void Build_Class::flyTimed(double dt) {
     std::vector<BuildShot> landed;
     for (BuildShot& shot : attackDataList)

@@ -15,7 +15,7 @@ struct BuildRecord;
 
 constexpr double buildRangeRate = 38;  // pixels a cell
 
-// How a defence or trap attacks; one without such figures never does.
+// How a defence or trap attacks; a building without these figures never does.
 struct AttackStats {
     double ack = 0;
     double attackSpeed = 0;  // seconds from one attack to the next; of a trap, from its trigger to its blast
@@ -54,7 +54,7 @@ public:
     bool isSpent() const;                                    // sprung or ruined before the fight began
     virtual Offset lastPosition() const { return footOf_; }  // a step ago; only flying traps move
     void showBuildForInvisible();
-    void addBuildAttr(const HeroCommandRow& command);  // a hero leads its kind
+    void addBuildAttr(const HeroCommandRow& command);  // adds what a hero gives to the buildings that he leads
     bool isInTheWay() const { return lives() && !hidden && buildData.Type < TRAP_CATEGORY; }
     bool isCategory(int category) const { return buildData.Type == category; }
     bool counts() const { return buildData.Type < WALL_CATEGORY; }  // towards the destruction of the village
@@ -82,7 +82,7 @@ protected:
     virtual void findTarget();
     virtual void countTheTime(double dt);
     virtual void startAttack();
-    virtual void getAttackWeapon();       // launches
+    virtual void getAttackWeapon();       // the shot leaves
     virtual void weaponMoved(double dt);  // all that is in flight
     virtual void attackEnd(const BuildShot& shot);
     virtual void targetLoseLife(SoldierBase& unit, double damage);
@@ -97,7 +97,7 @@ protected:
 
     AttackStats attack;
     double attackingTime = 0, frozenTime = 0;
-    double launchIn = 0;  // seconds; 0: nothing waits
+    double launchIn = 0;  // seconds until the shot leaves; 0: none is being prepared
     int tickTimer = 0;
     double leastRange = 0, greatestRange = 0, inVisibleValue = 0;
 
@@ -106,5 +106,5 @@ private:
     const bool isBroke_, isBuilding_;
 };
 
-// The kind that plays a building's type.
+// Makes the kind of building that attacks as this type does.
 std::unique_ptr<Build_Class> buildCreateFun(BattleField& field, const BuildRecord& record, const BuildRow& row);

@@ -14,7 +14,7 @@ namespace {
 
 struct Flames {
     int volley;
-    std::array<int, 3> single;  // as it grows
+    std::array<int, 3> single;  // in its three stages
 };
 constexpr std::array<Flames, 3> flamesByLevel{{{19, {15, 64, 640}}, {24, {19, 80, 800}}, {27, {23, 90, 896}}}};
 constexpr double secondStage = 2, thirdStage = 5;  // seconds

@@ -41,7 +41,7 @@ private:
     bool isMoving_ = false;
 };
 
-class Build_Bomb_SKDL : public Build_Bomb_KZZD {  // homing mine: it wants that one unit
+class Build_Bomb_SKDL : public Build_Bomb_KZZD {  // homing mine: hurts only the unit that woke it
 public:
     using Build_Bomb_KZZD::Build_Bomb_KZZD;
 

@@ -12,7 +12,7 @@
 enum class Forbidden {
     No,
     BattleOver,      // or the player is leaving it
-    NoneLeft,        // of that troop or spell, or of the clan troops; also a hero that he hasn't brought
+    NoneLeft,        // of that troop or spell, or of the clan troops; also a hero that the attacker hasn't brought
     Place,           // in the village, right beside it, or off the map
     HeroIsOut,       // he has been sent in before
     TooManyHeroes,   // as many are alive as there are halls
@@ -45,7 +45,7 @@ public:
     const Troops& used() const { return used_; }
     bool isUntouched() const { return isUntouched_; }
     const DropZone& dropZone() const { return zone_; }
-    bool isOpenGround(MapPoint pathCell) const;  // a tap there is taken
+    bool isOpenGround(MapPoint pathCell) const;  // a tap there puts down a unit
 
 private:
     Forbidden refusalOf(const PlaceTroop& troop) const;

@@ -18,7 +18,8 @@ public:
     bool takesHeld(MapPoint cell) const;
 
 private:
-    enum Land : char { Free, Harmless, Hidden, Built };  // decoration and obstacles; traps and the hidden tower
+    // Harmless: decoration and obstacles. Hidden: traps and the hidden tower.
+    enum Land : char { Free, Harmless, Hidden, Built };
 
     Land at(MapPoint cell) const { return onGrid(cell) ? land_[indexOf(cell)] : Free; }
     bool isOpen(MapPoint cell) const { return at(cell) != Built && (ringIsFull_ || isOnRing(cell)); }

@@ -33,7 +33,7 @@ std::vector<MapPoint> dropLine(const DropZone& zone, int edge) {
     return {front.begin() + quarter, front.end() - quarter};
 }
 
-// A village that reaches the edge leaves no line there: then any open cell must do.
+// When the village reaches up to that edge, there is no such line, and any open cell must do.
 std::vector<MapPoint> openCells(const DropZone& zone) {
     std::vector<MapPoint> cells;
     for (int y = 1; y <= gridWidth && cells.empty(); ++y)

@@ -2,7 +2,7 @@
 
 #include "battle/unit/soldier_base.h"
 
-// Heals the ground units of its own side. It flies straight to whom it cares for and looks for no way.
+// Heals the ground units of its own side. It flies straight to the unit that it cares for, without a search for a way.
 class Soldier8 : public SoldierBase {
 public:
     using SoldierBase::SoldierBase;
@@ -24,5 +24,5 @@ private:
     void heal(double dt);
 
     SoldierBase* patient_ = nullptr;
-    Offset centre_;  // of what its shot under way heals
+    Offset centre_;  // of the area that its shot under way will heal
 };

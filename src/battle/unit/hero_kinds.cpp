@@ -85,7 +85,7 @@ void Soldier21::actAniEnd() {
     }
 }
 
-// The nearest enemy other than his main target. Both further shots may go to one unit, but not to one building.
+// The nearest enemy other than the hero's main target. Both further shots may go to one unit, but not to one building.
 BattleTarget* Soldier21::getSecsondTarget(const BattleTarget* alsoNot) const {
     BattleTarget* found = nullptr;
     double nearest = HUGE_VAL;

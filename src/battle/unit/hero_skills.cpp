@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double auraTime = 1;  // seconds that a beat lasts
+constexpr double auraTime = 1;  // seconds that the buff of one beat lasts
 
 // Tells the view when a skill begins and ends.
 class RunningSkill : public BattleEffect {

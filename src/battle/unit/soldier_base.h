@@ -25,7 +25,7 @@ struct Buff {
     double left = 0;                           // seconds
 };
 
-// A walk, a flight or a hop on its way. A new one replaces it.
+// A unit's walk, flight or hop while it lasts. The next one replaces it.
 struct Movement {
     Offset from, to;
     double time = 0, length = 0;  // seconds
@@ -64,14 +64,14 @@ public:
     bool isAtWall() const;
     bool isAttacker() const { return campType == ATTACKERS; }
 
-    virtual void start();  // a new search, and off
-    void resetPather();    // asks for one
+    virtual void start();  // searches a target and sets off
+    void resetPather();    // asks for a new search
     void goHome(std::vector<MapPoint> way);
     virtual void tick(double dt);
     virtual void land(const SoldierShot& shot);
-    void addAttr(const HeroCommandRow& command);           // a hero leads its kind
-    void becomeHero(const p_battle_hero& record);          // figures of the hero's own
-    void boost(double damage, double move, double pause);  // times its plain figures
+    void addAttr(const HeroCommandRow& command);           // adds what a hero gives to the troops that he leads
+    void becomeHero(const p_battle_hero& record);          // takes the hero's own figures
+    void boost(double damage, double move, double pause);  // each a factor on the plain figure
     virtual void initSkill() {}
     virtual void playHeroSkill() {}
     virtual void hash(StateHash& hash) const;
@@ -81,14 +81,14 @@ public:
     int soldierType = 1;    // 1 walks, 2 flies
     int garrison = 0;       // type of the building that has sent it out; 0: none
     std::int64_t heroId = 0;
-    const HeroCommandRow* led = nullptr;  // the bonus that a hero gives its kind
+    const HeroCommandRow* led = nullptr;  // the bonus from the hero who leads its type; null: none
     bool isHero = false, queued = false, isGohome = false;
-    double finalLife = 0;  // what is left when all that is under way has hit
+    double finalLife = 0;  // the life that is left once all shots under way have hit
     ENUM_SOLDIER_STATE state = Idle;
     MapPoint mapPos;                     // where it counts on the cell map; 0, 0: nowhere yet
     MapPoint attackTarget;               // path cell; 0, 0: none
     std::vector<MapPoint> attackPath;    // still to walk
-    Build_Class* targetBuild = nullptr;  // one of both
+    Build_Class* targetBuild = nullptr;  // either this or `targetSoldier`
     SoldierBase* targetSoldier = nullptr;
     Offset position, targetPos;
     Offset lastPosition;  // a step ago, for who draws in between
@@ -101,7 +101,7 @@ protected:
     BattleTarget* getAttackTarget() const;
     virtual void startAttack();
     virtual void actTo(Offset point);
-    virtual void actAniEnd();  // the blow
+    virtual void actAniEnd();  // the blow lands or the shot leaves
     virtual void targetLoseLife(BattleTarget& target);
     virtual void attackRangeFun(BattleTarget& target, Offset aim);
     void strike(BattleTarget& target, Offset aim);
@@ -142,5 +142,5 @@ private:
     void flingAway();
 };
 
-// The kind that plays a unit's type; null for a type without figures.
+// Makes the kind of unit that fights as this type does; null for a type without figures.
 std::unique_ptr<SoldierBase> soldierCreateFun(BattleField& field, int number, int type, int level, int camp);
