@@ -72,7 +72,7 @@ void BattleMap::floodFill(const TargetSearch& search) {
     if (buildings && follow(*buildings, start)) avoidTheCrowd(*buildings, search.attackerFactor);
 }
 
-// Of the other side's units, as the crow flies.
+// Whether a unit of the other side may be nearer than `length`, going by the straight distance.
 bool BattleMap::mayBeNearer(const Query& query, int start, int length) const {
     return std::ranges::any_of(occupied_[!query.defender], [&](int cell) {
         const int x = std::abs(cell % stride_ - start % stride_), y = std::abs(cell / stride_ - start / stride_);

@@ -14,12 +14,12 @@ constexpr int categoryCode = 200000, buildTypeCode = 100000;
 struct TargetSearch {
     MapPoint from;
     int reach = 1;                                  // in cells
-    bool wallsBlock = true;                         // they cost their weight; else nobody minds them
+    bool wallsBlock = true;                         // walls cost their weight; false: they are no hindrance
     int attackerFactor = jq_battle_attackerFactor;  // steps that a unit walks for each attacker it can avoid
     bool wallBreaker = false;                       // nothing but walls will do
     int targetCode = 0;  // categoryCode + category or buildTypeCode + type: these first; 0: whoever is near
     bool hitsAir = false, flying = false;
-    bool defender = false;  // they go for attackers, never for buildings
+    bool defender = false;  // defenders go for attackers, never for buildings
 };
 
 // The ground of a fight as units see it: what blocks the way, who stands where, who attacks what. It finds a unit its
@@ -98,7 +98,7 @@ private:
     std::vector<Nearest> nearest_;
     unsigned groundChanges_ = 0;
     unsigned moves_[2] = {};        // of each side
-    std::vector<int> occupied_[2];  // cells on which its units stand
+    std::vector<int> occupied_[2];  // by side: the cells on which its units stand
     std::vector<MapPoint> points_;
     MapPoint attackPoint_{-1, -1};
 };

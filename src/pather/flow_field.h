@@ -9,7 +9,7 @@
 // goals outwards, and only as far as somebody has asked.
 class FlowField {
 public:
-    using Ground = std::vector<std::int8_t>;                 // what a cell costs beside its way, in cells, or:
+    using Ground = std::vector<std::int8_t>;  // what entering a cell costs beside the step, in cells, or:
     static constexpr std::int8_t border = -2, blocked = -1;  // who stands in a blocked cell may leave it, nobody enters
     static constexpr int straight = 10, diagonal = 14, unreachable = INT_MAX;
 

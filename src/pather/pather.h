@@ -38,7 +38,7 @@ private:
     int stride_ = 0;  // with a blocked border, so that neighbours need no bounds
     std::vector<std::uint8_t> free_;
     std::vector<Cell> cells_;
-    std::array<std::vector<int>, 16> open_;  // by the length that they promise
+    std::array<std::vector<int>, 16> open_;  // cells to visit, by the least length of a path through them
     std::vector<MapPoint> points_;
     std::uint32_t searches_ = 0;
     MapPoint goal_;
