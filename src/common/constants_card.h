@@ -2,7 +2,7 @@
 #include <array>
 #include <string_view>
 
-// Card battles.
+// Constants of the card battles.
 
 constexpr int ownCamp = 1, opposingCamp = 2;  // in the arena: attacker and defender
 constexpr int mostCardRounds = 30;

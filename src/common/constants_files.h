@@ -20,5 +20,5 @@ inline constexpr const auto& jq_config_build_gather_png = jq_config_resourse_png
 // The figure of a building type, obstacle or decoration; null for the trap that has none.
 const char* jq_build_armature_name(int buildType);
 
-// Given, but read by nothing: whoever starts to use it moves it to its subject above.
+// The designers' values that no code reads yet. Whoever starts to use one moves it to its subject above.
 constexpr const char* jq_load_path = "res/ui/loading/";

@@ -28,7 +28,7 @@ inline constexpr std::array jq_build_tag_text{"研究", "制作法术", "冷却�
 constexpr double jq_config_select_build_scale_value = 0.08;  // the bounce of a selected building
 constexpr double jq_config_select_build_scale_time1 = 0.08;
 constexpr double jq_config_select_build_scale_time2 = 0.12;
-constexpr double jq_build_dead_remove_time = 0.15;  // after its end: the figure goes, the ruins come
+constexpr double jq_build_dead_remove_time = 0.15;  // seconds in which the figure of a fallen building collapses
 constexpr double jq_build_canhai_show_time = 0.25;
 constexpr double jq_build_ch_pos(std::string_view remains) {  // scale of the ruins
     if (remains == "ty_m2") return 0.5;
@@ -89,7 +89,7 @@ constexpr int jq_show_btn_height1 = 74;   // their middle, in the village
 constexpr int jq_show_btn_height2 = 220;  // in the layout editor
 constexpr int jq_show_btn_levLbl_Y = 20;  // of the title above them
 
-// Given, but read by nothing: whoever starts to use one moves it to its subject above.
+// The designers' values that no code reads yet. Whoever starts to use one moves it to its subject above.
 constexpr double jq_config_build_scale = 1;  // figures are drawn at the size of the grid
 constexpr double jq_build_blood_scale = 0.3;
 constexpr Offset jq_dct_animation_pos{2, -100};  // beam of the hidden tower
@@ -109,7 +109,8 @@ constexpr auto jq_solder_weapon_pos = byId<Offset>({{2, {0, 24}},
                                                     {53, {0, 30}}});
 constexpr auto jq_soldier_weapon_scale = byId<double>({{9, 1.4}}, 1);
 
-// Shadow and health bar; buildings that aren't listed cast what their figure has painted.
+// Place of a building's shadow and health bar. Buildings that aren't listed have only the shadow painted in their
+// figure.
 struct BuildShadow {
     double scale = 0;
     Offset shadow, blood;

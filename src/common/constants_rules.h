@@ -10,7 +10,7 @@ inline constexpr std::array<int, 3> jq_home_rom{2500, 2500, 1000};
 
 constexpr int jq_config_by_speedup_dem = 10;  // boosting a barracks, while no activity has another price
 constexpr int jq_config_fs_speedup_dem = 10;  // spell factory
-constexpr int jq_config_zy_speedup_dem = 1;   // gold mine: its level less this
+constexpr int jq_config_zy_speedup_dem = 1;   // producers pay their level less this for a boost
 constexpr int jq_dial_need_dem = 10;          // a draw of the lucky wheel
 constexpr int jq_min_energy_value = 6;        // energy of an expedition fight
 
@@ -44,5 +44,5 @@ constexpr int startHero = 50;
 constexpr std::array<std::array<int, 2>, 2> startTroops{{{1, 10}, {2, 5}}};  // type, number
 constexpr std::array<int, 3> startResearch{1, 2, 3};  // known at level 1; the rest waits for the laboratory
 
-// Given, but read by nothing: whoever starts to use it moves it to its subject above.
+// The designers' values that no code reads yet. Whoever starts to use one moves it to its subject above.
 inline constexpr std::array<int, 3> jq_shield_cd_time{1, 2, 7};  // days of the shields on sale

@@ -43,7 +43,7 @@ enum ErrorCode {
     ERROR_CLOSED = 24,        // activity, war or shop
     ERROR_CODE = 25,          // gift code
     ERROR_FAILED = 26,        // an attempt that chance has decided; its price is gone
-    ERROR_ONLINE = 27,        // who plays can't be attacked
+    ERROR_ONLINE = 27,        // a player who is online can't be attacked
     ERROR_UNDER_ATTACK = 28,  // by somebody else
     ERROR_TROPHIES = 40,      // fewer than a clan asks for
     ERROR_CLAN_CLOSED = 41,

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// What gems pay for. Client and server both ask here.
+// Prices in gems. Client and server both ask here.
 
 enum class PriceKind { GoldOrWater = 1, Oil = 2 };
 

@@ -28,7 +28,7 @@ struct Neighbour {
 constexpr bool onGrid(MapPoint p, int width = gridWidth) {
     return p.x >= 1 && p.y >= 1 && p.x <= width && p.y <= width;
 }
-// Where an array with an entry for each cell holds that of this one.
+// The cell's place in an array that has an entry for each cell.
 constexpr std::size_t indexOf(MapPoint cell, int width = gridWidth) {
     return static_cast<std::size_t>((cell.y - 1) * width + cell.x - 1);
 }
@@ -53,6 +53,7 @@ std::vector<int> getRangeNumByNumAndRange(int anchor, int area);
 // The square of 2 x reach - 1 cells around a cell, in ascending order, cut off at the grid's border.
 std::vector<int> getPosListByCenterPosAndRange(int centre, int reach);
 
-// The eight neighbours, from (x - 1, y - 1) around: those off the grid too, for the border tiles are made of them.
+// The eight neighbours, from (x - 1, y - 1) around, also those off the grid: the look of a village's border tiles
+// depends on them.
 std::array<Neighbour, 8> getRangeByCenter(MapPoint centre);
 inline std::array<Neighbour, 8> getRangeByCenter(int centre) { return getRangeByCenter(getMapPointByNum(centre)); }

@@ -8,7 +8,7 @@
 
 struct Activity {
     std::int64_t start = 0, finish = 0;
-    std::optional<int> parameter;  // of ids from 200 up: the price of one boost
+    std::optional<int> parameter;  // the price of one boost, in activities with ids from 200 up
 };
 using OpenActivities = std::map<int, Activity>;
 

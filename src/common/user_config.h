@@ -9,17 +9,19 @@ class PlayerConfig {
 public:
     explicit PlayerConfig(UserConfig& config) : config_(config) {}
 
-    // The name by which the server knows this device, the only key to its village. It is the first line of the file
-    // `account` beside the settings, which nothing else is written to; names that it had before stand below. None: the
-    // device has never logged in. Older versions kept it among the settings: it moves at the next login.
+    // The name by which the server knows this device, the only key to its village; empty when the device has never
+    // logged in. It is the first line of the file `account` beside the settings, above the names that the device had
+    // before. Nothing else is written to that file. Older versions kept the name among the settings; it moves at the
+    // next login.
     std::string getAccountName() const;
-    // In place of the name that the game has logged in with. False, and nothing is stored: another game on this device
-    // has stored its own since, or the disk refuses.
+    // Stores the name if the device's name is still `inPlaceOf`, the one that this game has logged in with. False when
+    // another game on this device has stored its own since, or when the disk refuses.
     bool setAccountName(std::string_view name, std::string_view inPlaceOf = "");
-    // Why the device can't know its village. Whoever logs in all the same begins a new one.
+    // The file that keeps the device from knowing its village. A login in spite of it would begin a new village.
     std::optional<FileFault> fault() const;
 
-    bool getTrophyWarn() const { return config_.getBool("PlayerTrophyWarn", true); }  // the league mark of the HUD
+    // Whether the HUD marks that the player has come to another league.
+    bool getTrophyWarn() const { return config_.getBool("PlayerTrophyWarn", true); }
     void setTrophyWarn(bool warn) { config_.setBool("PlayerTrophyWarn", warn); }
 
     std::filesystem::path accountFile() const { return config_.file().parent_path() / "account"; }
@@ -49,7 +51,7 @@ private:
     UserConfig& config_;
 };
 
-// Server seconds.
+// Times of clan wars, in the server's seconds.
 class ClanwarConfig {
 public:
     explicit ClanwarConfig(UserConfig& config) : config_(config) {}

@@ -8,7 +8,7 @@
 class WordFilter {
 public:
     WordFilter() = default;
-    explicit WordFilter(std::string_view file);  // its first line counts, words apart by "|"
+    explicit WordFilter(std::string_view file);  // only its first line is read: words with "|" between them
 
     struct Checked {
         std::string text;
