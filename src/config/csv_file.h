@@ -33,7 +33,7 @@ private:
     std::string faultOf(const Row& row) const;
 
     std::string name_;
-    std::string text_;  // everything else looks into it
+    std::string text_;  // the views below point into it
     std::vector<std::string_view> columns_;
     std::vector<std::string_view> types_;
     std::vector<Row> rows_;

@@ -157,7 +157,7 @@ struct DesignConfig {
     const char* ui_hero_effect_path_1 = "res/effect/hero_evolution/yx_jingjie_cg.ExportJson";
     const char* ui_hero_effect_path_2 = "res/effect/unlock/tx_yxjs.ExportJson";
 
-    // Given, but read by nothing: whoever starts to use one moves it to its subject above.
+    // The designers' values that no code reads yet. Whoever starts to use one moves it to its subject above.
     int chat_type_war_opened = 9;
     int chat_type_war_canceled = 10;
     int max_trust_count = 1;

@@ -45,7 +45,7 @@ void InitCSVRead(const Files& files) {
     eachTable(g_CSVConfig, g_CSVHashConfig, [&](const char* key, const char* name, auto& rows, auto& index) {
         auto loaded = loadRows<typename std::decay_t<decltype(rows)>::value_type>(files, name, key, converted);
         if (loaded.size() == rows.size())
-            rows = loaded;  // in their places: a server or another client in this process may point at rows
+            rows = loaded;  // each row keeps its place: a server or another client in this process may point at it
         else
             rows = std::move(loaded);
         index.build(rows);

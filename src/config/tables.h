@@ -84,7 +84,7 @@ struct DesignTables {
     Shape<HeroAptAddRow> heroAptAdd;
     Shape<HeroAptDisRow> heroAptDis;
     Shape<HeroCommandRow> hero_command;
-    Shape<HeroSkillRow> skillvyn;  // one file under two keys, like heroSkill
+    Shape<HeroSkillRow> skillvyn;  // skill_vyn.csv stands under two keys, this one and heroSkill
     Shape<HeroSkillRow> heroSkill;
     Shape<HeroMaterialRow> heroMaterial;
     Shape<ExpeditionRow> expedition;
