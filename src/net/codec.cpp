@@ -48,7 +48,7 @@ std::unique_ptr<Schema>& registeredSchema() {
     return schema;
 }
 
-// Broken texts from outside are reported for every field of every message, so each kind of complaint counts once.
+// Broken texts from outside bring a complaint for every field of every message, so each complaint is logged once.
 void logLibraryMessage(google::protobuf::LogLevel, const char*, int, const std::string& text) {
     logOnce(text, "messages: {}", text);
 }
@@ -70,7 +70,7 @@ bool fits(const FieldDescriptor* wire, const TypeLayout& type) {
            (wire->message_type() != nullptr) == (valueOf(type).kind == TypeLayout::Record);
 }
 
-// Records inside a message follow the field that holds them, whatever their type is called there.
+// A record inside a message is tied through the field that holds it, whatever its type is called in the set.
 const WireRecord* tie(Schema& schema, const TypeLayout& type, const Descriptor& descriptor) {
     WireRecord& record = schema.records.emplace_back(WireRecord{schema.factory.GetPrototype(&descriptor), {}});
     for (const FieldLayout& field : type.fields) {

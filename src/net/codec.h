@@ -21,7 +21,7 @@ std::string encode(const M& message) {
     return encodeRecord(M::messageName, &message);
 }
 
-// False: no such message, and `message` stays as it was.
+// False when the bytes aren't such a message; `message` stays as it was.
 template <class M>
 bool decode(std::string_view bytes, M& message) {
     M received;

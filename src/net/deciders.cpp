@@ -8,7 +8,7 @@ namespace {
 // Requests each of which decides what the next one costs or brings.
 struct Trade {
     std::array<std::string_view, 5> spenders;
-    std::string_view other{};  // decides, too
+    std::string_view other{};  // its answer decides, too, but it waits for none
 };
 
 constexpr Trade trades[] = {
@@ -24,7 +24,7 @@ constexpr Trade trades[] = {
     {{"roulette_lottery"}},
     {{"lottery"}},
     {{"clan_request_troops"}},
-    // One will do, however it is paid or named.
+    // Nobody wants a second one, however it is paid or named.
     {{"dungeon_boss_revive"}},
     {{"clan_create"}},
     {{"dungeon_world_enter"}},

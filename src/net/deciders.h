@@ -7,5 +7,6 @@
 // Does `next` spend or exchange something, and does the answer to `earlier` decide what that costs or brings?
 bool decides(std::string_view earlier, std::string_view next);
 
-// Is it for something that is wanted once? Then a second one like it waits, while others of its key don't.
+// Does the request ask for something that is wanted once? Then the same request again must wait, while others of its
+// key may go.
 bool isWantedOnce(std::string_view key);

@@ -11,6 +11,6 @@ void Handlers::add(std::string_view key, Handler handler) {
 bool Handlers::handle(std::string_view key, std::string_view data) const {
     const auto found = byKey_.find(std::string(key));
     if (found == byKey_.end()) return true;
-    const Handler handler = found->second;  // it may end the game, and this with it
+    const Handler handler = found->second;  // a copy, as the handler may end the game and with it this object
     return handler(data);
 }

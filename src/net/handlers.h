@@ -22,7 +22,7 @@ public:
         });
     }
 
-    // A message without a handler isn't even decoded. False when it has one, but doesn't decode.
+    // A message without a handler isn't even decoded. False only when the handler's message doesn't decode.
     bool handle(std::string_view key, std::string_view data) const;
 
 private:

@@ -18,7 +18,7 @@ void NetMgr::connect(std::unique_ptr<Link> link) {
 
 void NetMgr::poll() {
     if (!link_) return;
-    const auto alive = life_.alive();  // a handler may restart the game, and end this with it
+    const auto alive = life_.alive();  // a handler may restart the game, which ends this object
     std::vector<std::string> packets;
     link_->poll(packets);
     if (!stood_ && link_->state() == Link::State::Open) {

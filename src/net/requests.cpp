@@ -40,14 +40,14 @@ Requests::List::const_iterator Requests::askerOf(std::string_view answer) const 
 
 void Requests::wait(Pending pending) {
     pending.replyDue = findMessage(pending.key)->form == MessageForm::Answered && pending.answerKey.empty();
-    // Kept, one whose reply is lost would take the reply to this one.
+    // A request whose reply is lost must go, or it would take the reply to this one.
     std::erase_if(pending_, [&](const Pending& old) { return old.key == pending.key && old.isLost(); });
     if (couldBeMistaken(pending)) send_heart_beat(*this);
     const auto added = pending_.insert(pending_.end(), std::move(pending));
     added->timeLimit = timers_.after(timeLimit, [this, added] { endOfTime(added); });
 }
 
-// Its refusal comes as late as any other: after the statement that asked.
+// Refuses a request that isn't sent, as late as the server would: after the statement that asked.
 void Requests::holdBack(Pending pending) {
     const auto added = heldBack_.insert(heldBack_.end(), std::move(pending));
     added->timeLimit = timers_.after(0, [this, added] {
@@ -86,7 +86,7 @@ void Requests::receive(std::string_view key, std::string_view data) {
     });
 }
 
-// All leave the list before any continuation runs: one may ask again, or end the game and this with it.
+// All settled requests leave the list before any continuation runs: one may ask again, or end the game and this object.
 void Requests::settle(List::iterator request, const std::function<void(Pending&)>& outcome) {
     if (request == pending_.end()) return;
     List over;

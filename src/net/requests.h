@@ -45,7 +45,8 @@ public:
         return Request<M>(*this, std::move(message));
     }
 
-    // Is an earlier one still unanswered? Also past the time limit, but not once its answer is known to be lost.
+    // Is an earlier request of this kind unanswered? Also past the time limit, but not once its answer is known to be
+    // lost.
     template <class M>
     bool isPending() const {
         return isPending<M>([](const M&) { return true; });
@@ -56,7 +57,7 @@ public:
             return earlier.key == keyOf<M>() && isMeant(*static_cast<const M*>(earlier.message.get()));
         });
     }
-    // Would it be refused here? For who must know before he asks: to offer no price, or to keep a window open.
+    // Would this request be refused here? Asked before it is made: to offer no price, or to keep a window open.
     template <class M>
     bool mustWait(const M& next) const {
         if (isWantedOnce(keyOf<M>())) return isPending<M>([&](const M& asked) { return asked == next; });
@@ -68,7 +69,8 @@ public:
     bool isAwaited() const {
         return anyUnanswered([](const Pending& earlier) { return earlier.isAnsweredBy(keyOf<Answer>()); });
     }
-    // For the handler of an answer that opens something: false when whoever asked has gone. Unasked ones are wanted.
+    // For the handler of an answer that opens something: false when whoever asked has gone. An answer that nobody asked
+    // for is wanted.
     template <class Answer>
     bool isWanted() const {
         const auto asker = askerOf(keyOf<Answer>());
@@ -124,8 +126,9 @@ private:
     Lifetime life_;
 };
 
-// Sent when it goes out of scope, at the end of the statement that asked. Each continuation runs once at most, after
-// the message's handler, and only while its owner (a Lifetime, a shared or weak pointer) lives.
+// A request that is still being described. It is sent when it goes out of scope, at the end of the statement that
+// asked. Each continuation runs once at most, after the message's handler, and only while its owner (a Lifetime, a
+// shared or weak pointer) lives.
 template <class M>
 class Request {
 public:
@@ -144,13 +147,13 @@ public:
         pending_.spent.push_back(cost);
         return *this;
     }
-    // Already taken by whoever asks; below 0 it was a gain.
+    // For what the caller has taken from the purse itself; below 0 it was a gain.
     Request& hasSpent(Cost cost) {
         if (cost.amount) pending_.spent.push_back(cost);
         return *this;
     }
-    // After a refusal: void() or void(Player&). It is the inverse of this one change (add what was taken), never an
-    // older copy written back: other requests and pushes may have changed the same record since.
+    // Runs after a refusal: void() or void(Player&). It must be the inverse of this one change (add what was taken),
+    // never an older copy written back: other requests and pushes may have changed the same record since.
     template <class Undo>
     Request& undo(Undo undo) {
         pending_.undo = withPlayer(std::move(undo));
@@ -180,7 +183,7 @@ public:
         return *this;
     }
 
-    // With the reply, however late it comes.
+    // Runs with the reply, however late that comes.
     template <class Then>
     Request& then(Owner owner, Then then) {
         pending_.answer = [then = whileAlive(std::move(owner), std::move(then))](std::string_view data) mutable {
@@ -189,22 +192,24 @@ public:
         };
         return *this;
     }
-    // The server has agreed. Where no reply is due, that is also so when no error has come within the time limit.
+    // Runs when the server has agreed. Where no reply is due, the server counts as agreed when no error has come within
+    // the time limit.
     Request& accepted(Owner owner, std::function<void()> accepted) {
         pending_.accepted = whileAlive(std::move(owner), std::move(accepted));
         return *this;
     }
-    // With the error code, after the undo. The player has been shown the error's tip.
+    // Runs with the error code, after the undo. The player has been shown the error's tip.
     Request& refused(Owner owner, std::function<void(int errorCode)> refused) {
         pending_.refused = whileAlive(std::move(owner), std::move(refused));
         return *this;
     }
-    // The time limit has passed without an answer. It ends what the player shouldn't watch any longer.
+    // Runs when the time limit has passed without an answer, to end what the player shouldn't watch any longer.
     Request& overdue(Owner owner, std::function<void()> tooLate) {
         pending_.tooLate = whileAlive(std::move(owner), std::move(tooLate));
         return *this;
     }
-    // Last, when the request isn't pending any more: accepted, refused, or its answer is lost. It frees buttons.
+    // Runs last, when the request isn't pending any more: accepted, refused, or its answer is lost. The place to free
+    // buttons.
     Request& finally(Owner owner, std::function<void()> finally) {
         pending_.finally = whileAlive(std::move(owner), std::move(finally));
         return *this;

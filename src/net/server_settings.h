@@ -6,10 +6,10 @@
 
 constexpr const char* usualDesktopSign = "4271";
 
-// Of the text of a setting. None, or one that is no port: where the game server always listens.
+// The port that a setting's text names. For an empty text, or one that is no port, the game server's usual port.
 int portOf(const std::string& text);
 
-// What the game and its server must have alike: both ask here.
+// Settings that the game and its server must read alike: both ask here.
 int serverPort(const auto& environment, const Settings& settings) {
     return portOf(settings.named(environment("KPNX_SERVER_PORT"), "ServerPort", ""));
 }
