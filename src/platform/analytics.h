@@ -4,7 +4,7 @@
 #include <deque>
 #include <string>
 
-// Reports about the account for the game's operators. Where nobody collects them, they stand here, the latest last.
+// Reports about the account for the game's operators. Where nobody collects them, they are kept here, the latest last.
 class Analytics {
 public:
     virtual ~Analytics() = default;

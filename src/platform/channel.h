@@ -17,7 +17,7 @@ public:
     struct Delegates {
         Answer callbackLoginSuccess, callbackLoginFail, callbackLogout;
         Answer callbackGameExit;      // the player left through the channel's own dialog
-        Answer callbackExitNoDialog;  // it has none: ask with ours
+        Answer callbackExitNoDialog;  // the channel has no dialog, so the game asks with its own
     };
     void setDelegates(Delegates delegates) { delegates_ = std::move(delegates); }
 

@@ -15,6 +15,6 @@ std::optional<std::string> Native::getAppMetaData(std::string_view name) {
     if (name.empty()) return {};
     auto value = metaData(name);
     routineLog("MelkLog: [Native.getAppMetaData] name={}{}", name,
-               value ? "" : ", value=nil");  // the value may be a key
+               value ? "" : ", value=nil");  // the value stays out of the log: it may be a secret key
     return value;
 }

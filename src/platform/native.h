@@ -8,8 +8,8 @@
 
 class HelloHV;
 
-// What only the machine can show or tell. A phone's own layer overrides it; here it is as on a desktop, where most of
-// it does nothing. Nobody waits for an answer.
+// What only the machine can show or tell. A phone's layer overrides it; these defaults are for the desktop, where most
+// calls do nothing. No call waits for the player.
 class Native {
 public:
     virtual ~Native() = default;

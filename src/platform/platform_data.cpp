@@ -74,7 +74,7 @@ PlatformData::~PlatformData() {
 void PlatformData::SetChannelData(const std::string& text) {
     json data = json::parse(text, nullptr, false);
     if (!data.is_object())
-        data = json::parse(doubleBackslashes(text), nullptr, false);  // some channels don't escape theirs
+        data = json::parse(doubleBackslashes(text), nullptr, false);  // some channels don't escape their backslashes
     ChannelData = data.is_object() ? Channel{textOf(data, "userId"), textOf(data, "token"), textOf(data, "channelId")}
                                    : Channel{};
 }

@@ -21,7 +21,7 @@ struct RoleRecord {
 };
 std::string roleJson(RoleReport kind, const RoleRecord& role, const std::string& channelUser);
 
-// Logging in to the channel, out of it, and leaving the game. On the desktop the same roads run without a channel.
+// Logging in to the channel, out of it, and leaving the game. On the desktop, which has no channel, the same calls do.
 class PlatformData {
 public:
     explicit PlatformData(Game& game);
