@@ -89,10 +89,11 @@ void LoginExchange::accountConnectResponse(const s2c_account_connect& reply) {
     if (keepAccount(reply.account)) game_.net->SendMsg(c2s_account_login{reply.account});
 }
 
-// Before the login, which makes the village of a new account: nobody begins one that he can't return to.
+// Stores the account's name before the login, which makes the village of a new account: nobody begins a village that he
+// can't return to.
 bool LoginExchange::keepAccount(const std::string& name) {
     if (!game_.host.flags.accountFromCPP.empty())
-        return true;  // named for this run, it must not replace the stored one
+        return true;  // a name given for this run only must not replace the stored one
     PlayerConfig device(game_.host.settings);
     if (device.setAccountName(name, account_)) return true;
     if (device.getAccountName() != account_)
@@ -113,7 +114,7 @@ void LoginExchange::logoutReq() {
 }
 
 void LoginExchange::recv_heart_beat(const s2c_heart_beat& beat) {
-    if (game_.requests->isPending<c2s_heart_beat>()) return;  // asked for only to tell two answers apart
+    if (game_.requests->isPending<c2s_heart_beat>()) return;  // the game asked for it, only to tell two answers apart
     routineLog("server tick {}", beat.tick);
     if (!game_.MyPlayer) return;
     const std::int64_t difference = std::abs(beat.tick - game_.MyPlayer->serverTick);

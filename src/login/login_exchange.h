@@ -32,6 +32,6 @@ private:
     void connectionEnded();
 
     Game& game_;
-    std::string account_;  // that this login has asked with
+    std::string account_;  // the name that this login has asked with
     Connections listening_;
 };

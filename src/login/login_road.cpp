@@ -50,7 +50,7 @@ void LoginRoad::start() {
     });
 }
 
-// While the player looks at the logo: the login screen, and the characters that most texts need.
+// Makes the login screen and the characters that most texts need while the player looks at the logo.
 void LoginRoad::prepare() {
     if (!g_VynLoginUI)
         g_VynLoginUI = std::make_unique<VynLoginUI>(game_, [this] { game_.platform->RequestLogin(); });
@@ -84,7 +84,7 @@ void LoginRoad::initLoaderAfterLogin() {
         showLoading();
 }
 
-// Off unless it is asked for: not every server has updates to offer.
+// Updates are looked for only on request: not every server has some to offer.
 bool LoginRoad::updateWanted() const {
     return !game_.host.flags.nologo && game_.host.environment("KPNX_ENABLE_UPDATE") == "yes";
 }

@@ -43,6 +43,6 @@ private:
     std::vector<std::shared_ptr<const Sheet>> preloaded_;  // stay for the rest of the run
     std::size_t loaded_ = 0;
     bool entered_ = false;
-    std::shared_ptr<const Texture> land_;  // below the first village
+    std::shared_ptr<const Texture> land_;  // the ground below the first village
     Connection next_;                      // the step that waits for its time
 };

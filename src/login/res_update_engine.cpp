@@ -40,7 +40,7 @@ bool isWhole(const fs::path& file, const UpdatePackage& package) {
     return digest && digest->size == package.size && digest->sha256 == package.sha256;
 }
 
-// Files that stay the same need no second place on the disk.
+// Puts the files of one folder over those of another. It links them, so that a file needs no second place on the disk.
 void overlay(const fs::path& from, const fs::path& onto) {
     for (const auto& entry : fs::recursive_directory_iterator(from)) {
         const fs::path place = onto / fs::relative(entry.path(), from);
@@ -55,7 +55,7 @@ void overlay(const fs::path& from, const fs::path& onto) {
     }
 }
 
-// The old files, with those of the packages over them, take the place of the old files.
+// Puts the packages' files over the old ones in a new folder, which then takes the place of the old one.
 void switchFiles(const fs::path& writable, const fs::path& staging, const std::vector<fs::path>& packages,
                  int version) {
     const fs::path next = staging / "next", live = writable / "res", old = staging / "old";
@@ -71,7 +71,7 @@ void switchFiles(const fs::path& writable, const fs::path& staging, const std::v
     fs::remove_all(staging);
 }
 
-// After a crash between the two renames of the switch.
+// For when switchFiles() was broken off between its last two renames.
 void bringBackOldFiles(const fs::path& writable, const fs::path& staging) {
     std::error_code error;
     if (!fs::exists(writable / "res", error) && fs::exists(staging / "old", error))

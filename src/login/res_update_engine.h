@@ -46,7 +46,7 @@ public:
     ~ResUpdateEngine();
 
     void setDelegate(Delegate delegate) { delegate_ = std::move(delegate); }
-    void checkVersion(std::function<void(bool newerCore, bool newerRes)> answer);  // an unreachable server has nothing
+    void checkVersion(std::function<void(bool newerCore, bool newerRes)> answer);  // no server: neither is newer
     void updateRes();
     int version() const;  // of the resources that are here
 

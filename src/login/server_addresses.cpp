@@ -22,7 +22,7 @@ std::string server_host(const Host& host) { return named(host, "KPNX_SERVER_HOST
 
 int server_port(const Host& host) { return serverPort(host.environment, host.settings); }
 
-// Set to nothing, it switches the notice board off.
+// An address that is set to nothing switches the notice board off.
 std::string server_notice_url(const Host& host) {
     const std::string usual = server_host(host) + kHttpPort + "gameres_ordv/hvapp/notice.txt";
     return host.environment("KPNX_SERVER_NOTICE_URL").value_or(host.settings.getString("ServerNoticeUrl", usual));

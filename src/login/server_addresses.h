@@ -4,7 +4,8 @@
 
 struct Host;
 
-// Where this game finds its servers: named by the environment, otherwise by the device's settings, otherwise here.
+// Where this game finds its servers: as the environment says, otherwise the device's settings, otherwise the defaults
+// here.
 std::string server_host(const Host& host);
 int server_port(const Host& host);
 std::string server_notice_url(const Host& host);
