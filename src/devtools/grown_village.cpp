@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int middle = gridWidth / 2;
-constexpr int campsBeginAt = 22;  // side of the square that is kept for what needs walls more
+constexpr int campsBeginAt = 22;  // army camps stand outside this square: what lies in it needs the walls more
 
 int topLevel(int type, int townHallLevel) {
     if (type == TOWN_HALL) return townHallLevel;
@@ -89,7 +89,7 @@ public:
     Build_Model model;
 
 private:
-    // As near to the middle as it goes.
+    // Puts a building as near to the middle as there is room for it.
     bool add(int type) {
         const int side = sideOf(type);
         for (int square = type == ARMY_CAMP ? campsBeginAt : 2; square <= gridWidth + side; square += 2)

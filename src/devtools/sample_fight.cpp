@@ -76,7 +76,7 @@ void sendArmy(Battle& battle, const BattleRecord& army) {
         for (int i = 0; i < troop->num; ++i) battle.add({PlaceTroop{.type = troop->type, .cell = next()}});
 }
 
-// On one of the attackers, or ahead of him if the spell hurts.
+// Casts a spell on one of the attackers, or ahead of him if it hurts.
 void cast(Battle& battle, int spell) {
     const auto& attackers = battle.field().soldierList;
     if (attackers.empty()) return;

@@ -31,7 +31,7 @@ namespace {
 
 using Arguments = std::vector<std::string>;
 
-// What it throws is the error of the script. What it returns is shown when the script prints nothing itself.
+// What `call` throws is shown as the script's error. What it returns is shown when the script prints nothing itself.
 struct ScriptFunction {
     const char* name;
     const char* help;
@@ -117,7 +117,7 @@ std::string listGuides() {
     return names;
 }
 
-// From its start, also when it has been played before.
+// Plays a guide from its start, also when it has been played before.
 std::string playGuide(Game& game, const Arguments& arguments) {
     if (arguments.empty()) return listGuides();
     GuideLine& guide = *game.g_GuideLine;
@@ -156,7 +156,7 @@ std::string runTestScene(Game& game, const Arguments&) {
     return "";
 }
 
-// Reads the file anew and on its own: the tables in use have rows that others point at.
+// Reads the file into rows of its own, as others point at the rows of the tables in use.
 std::string test_csvreader(Game& game, const Arguments& arguments) {
     const std::string id = arguments.empty() ? "10001" : arguments.front();
     CsvFile file("achievement.csv", game.host.files.read("res/data/achievement.csv").value_or(""));

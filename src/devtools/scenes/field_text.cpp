@@ -15,7 +15,7 @@ constexpr int facingLeftOpen = 99, firstFacing = 1;
 
 int cellOf(const YardBuilding& building) { return cellNumber(building.place.anchor, gridWidth); }
 
-// Of several the last one counts; 0 without any.
+// The cell with this marker, of several the last one; 0: none has it.
 int markedCell(const std::vector<YardBuilding>& buildings, int marker) {
     int cell = 0;
     for (const YardBuilding& building : buildings)

@@ -56,7 +56,7 @@ std::string maze() {
     return tiles;
 }
 
-// Each touch shows the way from the last one.
+// Shows the way from the last touch to this one.
 class PathScene : public TestScene {
 public:
     explicit PathScene(Game& game) : TestScene(game) {

@@ -43,11 +43,11 @@ using MakeTestScene = std::function<std::unique_ptr<SceneView>(Game&)>;
 inline constexpr SceneKey<MakeTestScene> developer_scene{ENUM_SCENE_TYPE::Developer};
 void registerDeveloperScene(GameManager& manager);
 
-// The console runs them: manager.runScene(developer_scene, testRandom).
+// The console runs these scenes: manager.runScene(developer_scene, testRandom).
 std::unique_ptr<SceneView> makeMapEditor(Game& game);
 std::unique_ptr<SceneView> testCreateBuilder(Game& game);
 std::unique_ptr<SceneView> testDialogs(Game& game);  // a button for every dialog, tip and strip that the windows share
-std::unique_ptr<SceneView> testPieces(Game& game);   // the cells, marks and small windows that they share
+std::unique_ptr<SceneView> testPieces(Game& game);   // the cells, marks and small windows that windows share
 std::unique_ptr<SceneView> testRandom(Game& game);
 std::unique_ptr<SceneView> testSearchPath(Game& game);
 std::unique_ptr<SceneView> testTouches(Game& game);

@@ -72,7 +72,7 @@ MapPlan trialPlan() {
     return plan;
 }
 
-// What is confirmed stands again when the scene is run the next time.
+// The buildings that were confirmed, for the next run of the scene.
 struct TrialBuildings {
     std::vector<std::pair<int, MapPoint>> buildList{{TOWN_HALL, {4, 4}},
                                                     {CLAN_CASTLE, {8, 6}},

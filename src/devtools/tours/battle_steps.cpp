@@ -23,7 +23,7 @@ void search(GameTour& tour, const TourWords& id) {
     waitForFight(tour);
 }
 
-// As if the player had lost a conquest.
+// Makes the player a vassal, as if he had lost a conquest.
 void becomeVassal(GameTour& tour, const TourWords& master) {
     server::World& world = tour.play.server;
     const auto masterId = static_cast<std::int64_t>(tourNumber(master, 0));

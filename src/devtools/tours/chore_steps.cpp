@@ -28,7 +28,7 @@
 namespace {
 
 constexpr double glance = 0.25;     // seconds of a frame here: days of play can't afford sixty a second
-constexpr int patience = 30 * 60;   // so long he stays for builders to finish
+constexpr int patience = 30 * 60;   // seconds that the player stays for builders to finish
 constexpr int longestFight = 200;   // seconds
 constexpr int longestDrill = 1200;  // of filling the camps
 constexpr int mostPresses = 20;     // for one kind of troops
@@ -80,7 +80,7 @@ private:
     std::vector<const BuildRecord*> allOf(int type) const;  // the lowest first
 
     GameTour& tour_;
-    std::set<int> savesFor_;  // resources that no lesser upgrade gets
+    std::set<int> savesFor_;  // resources that are saved up: smaller upgrades get none of them
 };
 
 Player& Chores::player() const {
@@ -165,7 +165,7 @@ void Chores::checkBooks() {
 void Chores::comeBack(int hour) {
     checkBooks();
     tour_.play.restart(*tour_.client);
-    pause(1);  // the server notices that he has gone
+    pause(1);  // the server notices that the player has gone
     constexpr int day = 24 * 3600;
     tour_.play.clock.advance(static_cast<double>((day + hour * 3600 - tour_.play.clock.unixSeconds() % day) % day));
     play("log in");
@@ -179,7 +179,7 @@ void Chores::collect() {
             if (!mine->isUpgrading()) select(mine->serverId);
 }
 
-// What the storages can't hold is left for later.
+// False when the storages can't hold the reward, which is then left for later.
 bool Chores::wasClaimed() {
     if (!shows("Button_Cancel")) return true;
     tap("Button_Cancel");
@@ -245,7 +245,8 @@ bool Chores::upgrade(const BuildRecord& building) {
     return true;
 }
 
-// Its next level, or else a building that this asks for. Where only the money is lacking, he saves for it.
+// Begins the building's next level, or else a building that this level asks for. Where only money is lacking, the
+// player saves for it.
 bool Chores::workTowards(const BuildRecord& building) {
     const BuildRow* next = nextRow(building);
     if (!next || building.isUpgrading() || next->NeedCampLevel > model().townHallLevel()) return false;
@@ -259,7 +260,7 @@ bool Chores::workTowards(const BuildRecord& building) {
     return !checkBuildUpgrade(model(), building) && saveFor(priceOf(*next));
 }
 
-// True when that has begun a job: a storage that is too small for the price rises.
+// Saves for a price. When no storage can hold that much, one is upgraded first; true if that has begun a job.
 bool Chores::saveFor(Cost price) {
     savesFor_.insert(price.type);
     if (price.amount <= getAllRam(model().buildList)[price.type - GOLD]) return false;
@@ -295,7 +296,7 @@ void Chores::employBuilders() {
     }
 }
 
-// As many as the housing holds and he can pay; answers with the housing that they take.
+// Trains as many as the housing holds and the player can pay. Answers with the housing that they take.
 int Chores::train(int barracks, int type, int housing) {
     const int each = housingOf(player(), type);
     int taken = 0;
@@ -304,7 +305,7 @@ int Chores::train(int barracks, int type, int housing) {
     return taken;
 }
 
-// Up to a half of trolls where he has them, then archers and infantry in equal parts.
+// Up to half of the troops are trolls, where the player has them; the others are archers and infantry in equal parts.
 void Chores::fillCamps() {
     int room = getTotalTroopCapacity(player()) - getCurTroopCapacity(player()) - getTotalTrainingHouseSpace(player());
     std::vector<const BuildRecord*> all = allOf(BARRACK);
@@ -326,7 +327,7 @@ void Chores::fillCamps() {
     }
 }
 
-// Along one edge, the sturdy ones first, and spells at the middle.
+// Sends in the army along one edge, the sturdy ones first, and casts the spells at the middle.
 void Chores::fight() {
     const BattleMainView* scene = nullptr;  // the clan war's map has a Button_Exit too
     if (!tour_.play.passUntil([&] { return scene = tour_.game().Manager->sceneAs<BattleMainView>(); }))
@@ -384,7 +385,7 @@ void Chores::chooseExpedition(int id) {
     tap(fmt::format("Point_{}/Button_point", id));
 }
 
-// The day's free sweeps, at the furthest expedition that has all its stars.
+// Spends the day's free sweeps at the furthest expedition that has all its stars.
 void Chores::sweep() {
     int best = 0;
     for (const auto& entry : expeditions(player()).getShowDungeonListByType(DungeonType::Normal))
@@ -400,7 +401,7 @@ void Chores::sweep() {
     tap("Button_close");
 }
 
-// The next one, or the last one again while the town hall is too low.
+// Fights the next expedition, or the last one again while the town hall is too low.
 void Chores::goOnExpedition() {
     fillCamps();
     chooseExpedition(expeditions(player()).getCurCanEnterDungeonId(DungeonType::Normal).id);

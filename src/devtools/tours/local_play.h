@@ -41,8 +41,8 @@ public:
 
     static constexpr double frame = 1.0 / 60;
     void step(double seconds = frame);  // one frame of everything
-    // The last three seconds pass frame by frame, the four minutes at the start in half seconds, and what lies between
-    // in a few leaps of the clock, as for a device that sleeps: a day costs no more than five minutes.
+    // Lets time pass: the first four minutes in half seconds, the last three seconds frame by frame, and what lies
+    // between in a few leaps of the clock, as for a device that sleeps. So a day costs no more than five minutes.
     void pass(double seconds);
     bool passUntil(const std::function<bool()>& reached, double atMost = 30);  // false: not within that time
 

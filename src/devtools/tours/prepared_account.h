@@ -17,5 +17,5 @@ struct PreparedAccount {
     std::function<void(server::Account&)> then;  // whatever else a test needs
 };
 
-// Makes it out of a new account. It is past the tutorial.
+// Turns a new account into the wanted one, past the tutorial.
 void prepare(server::Account& account, const PreparedAccount& wanted);
