@@ -16,7 +16,7 @@ function(layer name)
         list(APPEND patterns ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
     endforeach()
 
-    if(arg_TOP)    # the highest one may see all of src/, and what stands directly in it is its own
+    if(arg_TOP)    # the highest target sees all of src/, and the files directly in src/ are its own
         set(view ${CMAKE_SOURCE_DIR}/src)
         file(GLOB tops CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.cpp)
     endif()
