@@ -15,7 +15,7 @@ struct BattleData {
     int battle_type = 1;                   // 1 raid, 2 clan war, 3 revenge, 5 conquest, 6 and 7 revolts
     std::optional<BattleRecord> attacker;  // absent: the same as against the last opponent
     BattleRecord defender;
-    std::map<int, int> stakes;            // trophies for 1 the attacker, 2 the defender; empty: the client reckons them
+    std::map<int, int> stakes;  // trophies for 1 the attacker, 2 the defender; empty: both sides' trophies decide
     std::optional<int> openSeconds = {};  // until the server closes the fight
 };
 

@@ -132,7 +132,8 @@ bool Build_Class::hits(const SoldierBase& unit) const {
     return attack.attackType == 3 || attack.attackType == unit.soldierType;
 }
 
-// Takes the nearest unit in range. A hidden building shows itself for the first unit that comes close, and takes that.
+// A defence takes the nearest unit in range, a trap the first one that comes close. A hidden building shows itself when
+// a unit comes close or is taken.
 void Build_Class::findTarget() {
     double nearest = HUGE_VAL;
     for (SoldierBase* unit : field.soldierList) {
@@ -198,7 +199,7 @@ void Build_Class::launch(double damage) {
     field.say(Fired{name(), targetSoldier->name(), attackDataList.back().id});
 }
 
-// Shots follow their target, or fly on to where it died. When one reaches its target exactly, the building's later
+// Shots follow their target, or fly on to where it died. When one arrives at its target's place, the building's later
 // shots don't move in this step.
 void Build_Class::weaponMoved(double dt) {
     constexpr double touch = 2;

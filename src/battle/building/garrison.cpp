@@ -18,7 +18,7 @@ Garrison::Garrison(BattleField& battle, const BuildRecord& record, const BuildRo
     std::erase_if(troops_, [](const p_troop_info& troop) { return troop.num <= 0; });
 }
 
-// A garrison that has begun to send out its men goes on when its building falls.
+// A garrison sends out its men even when its building has fallen.
 void Garrison::tick(double dt) {
     constexpr double pause = 0.3;
     if (lev == 0 || isSpent() || isFrozen()) return;

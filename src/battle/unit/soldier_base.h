@@ -83,7 +83,7 @@ public:
     std::int64_t heroId = 0;
     const HeroCommandRow* led = nullptr;  // the bonus from the hero who leads its type; null: none
     bool isHero = false, queued = false, isGohome = false;
-    double finalLife = 0;  // the life that is left once all shots under way have hit
+    double finalLife = 0;  // at 0 the unit will die by mode towers' shots under way: no building aims at it
     ENUM_SOLDIER_STATE state = Idle;
     MapPoint mapPos;                     // where it counts on the cell map; 0, 0: nowhere yet
     MapPoint attackTarget;               // path cell; 0, 0: none
