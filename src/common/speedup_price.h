@@ -6,6 +6,7 @@
 
 #include "common/game_types.h"
 
+// An event that the server has opened for a time. Some events change the price of production boosts.
 struct Activity {
     std::int64_t start = 0, finish = 0;
     std::optional<int> parameter;  // the price of one boost, in activities with ids from 200 up

@@ -2,6 +2,8 @@
 #include <array>
 #include <string>
 
+// Clans: their flags and places, and the rules, castles and pictures of their wars.
+
 struct ClanFlagRow {
     int id = 0;
     std::string path;

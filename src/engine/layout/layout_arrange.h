@@ -4,6 +4,7 @@
 
 #include "engine/layout/layout_element.h"
 
+// The sizes of texts and pictures, which the arrangement asks for.
 struct Measures {
     std::function<Size(const Element&)> text;  // of its text or sample, whichever is wider
     std::function<Size(const std::string& picture)> picture;
