@@ -30,7 +30,8 @@ std::string portraitOf(int heroType) {
     return row ? row->image : "";
 }
 
-// Whom the arena offers, beside the own team. The server decides whether a fight or another opponent can be had.
+// The opponent whom the arena offers, beside the own team. The server decides whether a fight or another opponent can
+// be had.
 class QoRPvPStart : public Window {
 public:
     explicit QoRPvPStart(const WindowSetup& setup);

@@ -8,6 +8,8 @@
 
 class WindowRegistry;
 
+// The windows of the arena, and what each is opened with.
+
 struct HeroChoice {
     std::vector<std::int64_t> selected;                            // at first
     std::function<void(const std::vector<std::int64_t>&)> chosen;  // in the order of the taps; not when it is closed

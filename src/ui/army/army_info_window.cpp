@@ -99,7 +99,7 @@ void QoRArmyInfoUI::refresh() {
     if (research) showUpgradePanel(*research);
 }
 
-// Those that are summoned come in numbers.
+// Summoned units come several at a time, so two of them are pictured.
 void QoRArmyInfoUI::showIcon(const UnitSheet& sheet) {
     const bool isBottle = isSpell(page_.armyType);
     bind.image("UnitImage").setPicture(isBottle ? "" : sheet.portrait);

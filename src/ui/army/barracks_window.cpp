@@ -81,7 +81,7 @@ void QoRBarrackTrainUI::release() {
     markStale();
 }
 
-// Other refusals are silent than for the price, and to wait for an answer: the card shows why.
+// Only a price that can't be paid and an unanswered request are spoken of: every other refusal is seen on the card.
 void QoRBarrackTrainUI::change(int barracks, int type, int count) {
     if (count > 0) offer("生产士兵", trainSoldiers(player(), barracks, type, count));
     if (count < 0) offer("生产士兵", cancelTraining(player(), barracks, type, -count));

@@ -4,6 +4,8 @@
 
 class WindowRegistry;
 
+// The windows in which troops and spells are made and researched, and what each is opened with.
+
 struct Workshop {
     int serverId = 0;  // of a barracks, a dark barracks or the spell factory
 };

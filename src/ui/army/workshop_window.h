@@ -36,7 +36,7 @@ protected:
     void showCards(const std::vector<Card>& cards);
     void showQueue(const std::vector<Slot>& slots, const std::optional<ProductionStatus>& head);
     void showFinish(int seconds, bool possible);
-    void offer(const char* title, Missing missing);  // a missing resource for gems; the player then taps again
+    void offer(const char* title, Missing missing);  // gems buy a missing resource; the player then taps again
 
     static std::vector<Workshop> standing(Game& game, std::initializer_list<int> buildTypes);
 

@@ -12,7 +12,7 @@ constexpr bool bringsLoot(BATTLE_TYPE type) { return type <= BATTLE_TYPE::Reveng
 // How a fight has ended for the player who led it.
 struct BattleOutcome {
     BATTLE_TYPE type = BATTLE_TYPE::Raid;
-    bool forFriend = false;        // to free him from his master
+    bool forFriend = false;        // fought to free a friend from his master
     int stars = 0, destroyed = 0;  // percent
     Loot loot;
     int trophies = 0;        // below 0: lost
@@ -21,6 +21,6 @@ struct BattleOutcome {
     Troops used;             // troops and spells
 
     // Of an expedition.
-    std::vector<Hero> heroes;  // who fought, as they were before its experience
+    std::vector<Hero> heroes;  // who fought, as they were before they got the experience
     s2c_dungeon_result rewards;
 };

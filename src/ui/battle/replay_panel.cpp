@@ -53,7 +53,7 @@ void ReplayPanel::showTroops(const Troops& left) {
     }
 }
 
-// The third step has always been called "4x".
+// The third step is called "4x", though the replay then runs three times as fast.
 void ReplayPanel::showPace(int timeScale, bool paused) {
     bind.label("Label_PlayMode").setText(fmt::format("{}x", timeScale == 3 ? 4 : timeScale));
     stop.setTitle(paused ? "继续" : "暂停");

@@ -7,7 +7,7 @@
 
 class ListView;
 
-// Over a recorded fight: both sides, the attacker's army, and the buttons of a player.
+// Over a recorded fight: both sides, the attacker's army, and the buttons that stop, speed up and leave it.
 class ReplayPanel : public BattlePanel {
 public:
     ReplayPanel(Game& theGame, Node& parent, const BattleRecord& attacker, const BattleRecord& defender);

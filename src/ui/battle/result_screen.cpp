@@ -147,7 +147,7 @@ void ResultScreen::showHero(int slot, const Hero& hero, int experience) {
     bind_.widget(numbered("Image_LevelUP", slot)).setVisible(rises);
 }
 
-// In the middle, as long as the cells fit side by side.
+// The cells stand in the middle as long as they fit side by side.
 void ResultScreen::showArmy(const Troops& used) {
     constexpr float gap = 4;
     ListView& list = bind_("ListView_LostArmyList");

@@ -114,7 +114,7 @@ BuildingFigures refreshSpellInfo(const Levels& levels, const Player& player) {
     return {{stockBar(levels, "法术: ", ready, function(SpellsHeld), g_DesignConfig.info_icon_spell), lifeBar(levels)}};
 }
 
-// The whole army and all camps; for the next level, this camp against the room of four at the top.
+// The army against the room of all camps; for the next level, this camp's room against that of four camps at the top.
 BuildingFigures refreshCampInfo(const Levels& levels, const Player& player) {
     const auto housing = function(TroopHousing);
     if (!levels.next)
@@ -172,7 +172,7 @@ std::vector<FigureLine> trapLines(const BuildRecord& record, const BuildRow& row
     return lines;
 }
 
-// Aimed at one target the fire tower heats up: its figure packs the damage at first and at last.
+// The fire tower heats up while it burns one target: a single number of the table packs its first and its last damage.
 FigureBar heatBar(int own, const SoldierRow* next, int top) {
     constexpr int pack = 100000;
     const auto words = [](int damage) { return fmt::format("{}-{}", damage / pack, damage % pack); };

@@ -22,9 +22,9 @@ struct UpgradeOffer {
     bool payable = false;
     int seconds = 0;
     int townHallLevel = 0;           // that is needed and not reached; 0: it is high enough
-    std::vector<UpgradeNeed> needs;  // other buildings; with them the town hall, where it is too low
+    std::vector<UpgradeNeed> needs;  // other buildings, and with them the town hall if it is too low
 };
 UpgradeOffer upgradeOffer(const Player& player, const BuildRecord& record, int moneyType);
 
-// Whether the player may order it. Builders are the village's business: it offers to free one.
+// Why the player can't order the upgrade. A missing builder doesn't count: the village offers to free one.
 Missing canUpgradeBuild(const Player& player, const BuildRecord& record, int moneyType);

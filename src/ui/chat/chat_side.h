@@ -39,5 +39,5 @@ private:
     Connection listening_, backKey_;
 };
 
-// From any window or scene to the private channel at home, ready to write to this player.
+// Leads from any window or scene to the private channel at home, ready to write to this player.
 void openPrivateChat(Game& game, std::int64_t roleId, std::string name);

@@ -44,7 +44,7 @@ void ClanFrame::suspend() {
 void ClanFrame::showLatest() {
     if (ClanPage* left = std::exchange(current_, nullptr)) {
         left->close(false);
-        left->root().setVisible(false);  // also one that is still on its way out with the window
+        left->root().setVisible(false);  // at once, even if it is still fading out with the window
     }
     const Visit visit = visits_.back();  // a copy: the page may turn to another one while it is refreshed
     if (Made* made = GetUIPanel(visit.view.tag)) {

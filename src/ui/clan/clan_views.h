@@ -10,7 +10,7 @@
 
 #include "ui/common/page.h"
 
-// The pages of the clan window, and what each is shown with. Whoever builds a page may change its parameter.
+// The pages of the clan window, and what each is shown with.
 
 // A page together with what it is to show.
 struct ClanView {

@@ -15,7 +15,7 @@
 
 namespace {
 
-// From itemJoinClan on.
+// The titles of the tabs, in the order of `TblMenuItem`.
 constexpr std::array TblMenuItemTitle{"加入联盟",         "创建联盟", "我的联盟", "搜索联盟", "查看联盟",
                                       "联盟对战统计数据", "战争事件", "我的联盟", "敌军联盟", "我的简介",
                                       "玩家简介",         "我的联赛", "联盟排名", "世界排名"};

@@ -113,7 +113,7 @@ void VynClanUIPanel_cpCreateClan::ChangeLocation(int location) {
     bind.label("Label_GuildLocation").setText(GetClanLocation(location_));
 }
 
-// Buying what is missing founds nothing: the player presses again.
+// Buying the missing gold doesn't found the clan yet: the player presses again.
 void VynClanUIPanel_cpCreateClan::create() {
     if (const Missing missing = checkResourseEnough(player(), priceOfClan()))
         return offerResource(game, "购买资源吗?", missing, {[] { return Missing{}; }, {TO_FOUND_CLAN, 1}});

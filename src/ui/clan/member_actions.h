@@ -20,6 +20,6 @@ MenuItem profileItem(ClanFrame& frame, const p_clan_member& member);
 // A step up and a step down, as far as the player's job in this clan allows.
 std::vector<MenuItem> jobChanges(Player& player, std::int64_t clanId, const p_clan_member& member);
 
-// For a member of this clan: in the own one also what the player's job allows.
+// The menu for a member of a clan; in the own clan it also has what the player's job allows.
 std::vector<MenuItem> createMemberMenu(Game& game, WindowHost& windows, ClanFrame& frame, std::int64_t clanId,
                                        const p_clan_member& member);

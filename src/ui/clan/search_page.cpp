@@ -26,7 +26,7 @@ constexpr std::size_t mostRows = 50;
 constexpr double secondsBetweenSearches = 2;
 constexpr int noLimit = 1'000'000;
 
-// Without a clan it is the row that says that there were too many.
+// The row of a clan; without a clan, the row that says that there were too many results.
 void fillRow(const Bind& row, const p_clan_info* clan) {
     row.widget("Panel_Clan").setVisible(clan != nullptr);
     Label& tooMany = row("Label_TooMany");
@@ -106,7 +106,7 @@ VynClanUIPanel_cpSearchClan::VynClanUIPanel_cpSearchClan(const ClanPageSetup& se
     empty_.setVisible(true);
 }
 
-// Whenever the page is shown. A player without a clan gets suggestions.
+// Runs whenever the page is shown. A player without a clan gets suggestions.
 void VynClanUIPanel_cpSearchClan::refresh() {
     showAdvanced(false);
     if (clans_.empty() && !IsJoinGuild(player())) ask({}, false);

@@ -48,7 +48,7 @@ const char* wordsFor(NoWarAttack reason) {
     return "进攻";
 }
 
-// Part "war_base_attack".
+// Fills the part "war_base_attack".
 void SetControlInfo(const Bind& block, std::string_view name, int damage, int stars) {
     block.label("Label_Who").setText(name);
     block.label("Label_Damage").setText(fmt::format("{}%", damage));

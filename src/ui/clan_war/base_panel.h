@@ -18,7 +18,7 @@ public:
 
     std::function<void(int index)> onStep;  // asks for a neighbour of the base
 
-    void SetPanelDataByIndex(int state, TblShowClanType side, std::int64_t warId, int index);  // 0: it hides
+    void SetPanelDataByIndex(int state, TblShowClanType side, std::int64_t warId, int index);  // index 0 hides it
     void hide();
     void refresh();
 

@@ -94,7 +94,7 @@ void QoRUIGuildWarMainUI::showSide(const Bind& view, const WarSide& side) const 
     bar.setShare(side.GetSumStarNum(), attacks * mostStarsOfAnAttack);
 }
 
-// The time is the device's; which day it is, the server says.
+// The countdown follows the device's clock, but the server says which day of the war it is.
 void QoRUIGuildWarMainUI::schedulerCountDown(const QorGuildWarData& war) {
     const std::int64_t matched = war.GetTimestampMatched(), now = player().clock.unixSeconds();
     const bool known = matched > 0, over = state_ == stateFinish || (known && now >= battleDayEnd(matched));

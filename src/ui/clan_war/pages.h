@@ -7,6 +7,8 @@
 class WindowHost;
 class WindowRegistry;
 
+// The windows of a clan war, and what each is opened with.
+
 enum TblDescribeIndex { idxOverview = 1, idxPrepare, idxFighting, idxResult };
 struct WarRulesPage {
     int page = idxOverview;
@@ -21,4 +23,4 @@ inline constexpr Page<WarCastleOwner> war_reinforce_ui{"war_reinforce_ui", Lies:
 
 void registerWarRulesWindow(WindowRegistry& windows);
 void registerWarCastleWindows(WindowRegistry& windows);
-void closeWarCastleWindows(WindowHost& windows);  // they are of the preparation day
+void closeWarCastleWindows(WindowHost& windows);  // when the preparation day is over

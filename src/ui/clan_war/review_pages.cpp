@@ -81,7 +81,7 @@ public:
 
 private:
     void showRows(const QorGuildWarData& war) override {
-        // A record stays where it is as long as the game runs.
+        // The rows may refer to `war`: its record stays in its place as long as the game runs.
         list.show(war.GetEventInfoList(), &p_war_event::id, [this, &war](const p_war_event& attack, Widget& holder) {
             const Bind row = holdLayout(ui(), holder, "res/ui/newui/guild_item_battle_event.json");
             const bool isAttack = war.IsMyClanMember(attack.attacker_id);

@@ -53,7 +53,7 @@ void showAttack(const Bind& cell, const std::vector<p_war_event>& attacks, std::
     cell.label("Label_Percent").setText(fmt::format("{}%", attacks[which].damage));
 }
 
-// Of one who is no longer in the clan only the roster's name is known.
+// Of a member who has left the clan, only the roster's name is known.
 void showMember(const Bind& row, const p_war_member& member, const p_clan_member* inClan) {
     row.label("Label_PlayerName").setText(inClan ? inClan->role_name : member.name);
     row.label("Label_JobTitle").setText(inClan ? GetClanJobTitle(inClan->clan_job) : "已离开");

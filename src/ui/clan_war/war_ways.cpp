@@ -48,7 +48,7 @@ void openPastWar(Game& game, WindowHost& windows, std::int64_t warId) {
 }
 
 void leaveClanWar(Game& game) {
-    game.MyPlayer->of<CurrentReplayRole>() = {};  // left by a request that was refused
+    game.MyPlayer->of<CurrentReplayRole>() = {};  // a request that was refused may have left a base there
     game.Manager->runScene(village_scene);
 }
 
@@ -75,7 +75,7 @@ void attackWarBase(Game& game, std::int64_t warId, std::int64_t role) {
 
 void watchWarAttack(Game& game, std::int64_t warId, const p_war_event& attack) {
     game.MyPlayer->of<CurrentReplayRole>() = {attack.defender_id, warId};
-    game.g_UIMgr->closeAll();  // unseen, they would take the Back key of the replay
+    game.g_UIMgr->closeAll();  // windows that nobody sees would take the Back key of the replay
     game.Manager->entries.sendBattleVedio(attack.id, attack.end_time);
 }
 

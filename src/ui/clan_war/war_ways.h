@@ -20,7 +20,7 @@ void scoutWarBase(Game& game, std::int64_t warId, std::int64_t role);
 void attackWarBase(Game& game, std::int64_t warId, std::int64_t role);
 void watchWarAttack(Game& game, std::int64_t warId, const p_war_event& attack);
 
-// The base that one of these three was started from: player.of<CurrentReplayRole>().
+// The base that the player scouted, attacked or watched last, as player.of<CurrentReplayRole>().
 struct CurrentReplayRole {
     std::int64_t roleid = 0, warid = 0;  // 0: none
 };

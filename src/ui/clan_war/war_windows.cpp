@@ -34,7 +34,7 @@ std::string timeLeftOfWarDay(std::int64_t matched, std::int64_t now) {
     return fmt::format("{}H{}M{}S", left / hour, left % hour / minute, left % minute);
 }
 
-// An attack may end during the reckoning.
+// An attack that ends after the battle day, during the reckoning, has no time left.
 std::string timeLeftAfter(const p_war_event& attack, std::int64_t matched) {
     const std::int64_t left = std::max<std::int64_t>(battleDayEnd(matched) - attack.end_time, 0);
     return fmt::format("距联盟对战结束还有{}小时{}分钟", left / hour, left % hour / minute);

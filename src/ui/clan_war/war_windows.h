@@ -10,7 +10,7 @@ class WindowHost;
 
 // What the pages and panels of a war share.
 
-// The war's scene hears it among the player's events: it slides to that side's map and selects the castle.
+// The player's events carry it to the war's scene, which slides to that side's map and selects the castle.
 struct WarBaseWanted {
     bool own = true;
     int selectIndex = 1;

@@ -77,7 +77,8 @@ void BusyOverlay::show(Node& held) {
     stage_.scene()->add(std::move(overlay), depths::busy);
 }
 
-// Whoever opens or closes `held` meanwhile pauses and frees its touches for reasons of his own.
+// Lays a cover over `held` that takes its touches. Pausing them wouldn't do: windows pause and free their own touches
+// as they close and open.
 void BusyOverlay::cover(Node& held) {
     auto cover = makeLayer();
     cover->touch().hits = [](Vec2) { return true; };

@@ -70,7 +70,7 @@ void showPrice(const Loaded& box, const Offer& offer) {
         price.setText(offer.caption);
 }
 
-// For the Back key, which then reaches nothing below the dialog.
+// Makes a handler for the Back key, which then reaches nothing below the dialog.
 std::function<bool()> takingTheKey(std::function<void()> act) {
     return [act = std::move(act)] {
         act();

@@ -27,7 +27,8 @@ struct Question {
 };
 constexpr int popupYes = 1, popupNo = 2;
 
-// Something for gems. Without a price it costs what the missing `amount` of a resource does, or `amount` itself.
+// An offer of something for gems. Without a `price`, it costs as many gems as `amount` of that resource does, or
+// `amount` gems for any other kind.
 struct Offer {
     std::string title, text;
     int kind = 0;  // RESOURCE_TYPE

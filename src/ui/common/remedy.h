@@ -32,7 +32,7 @@ void remedy(Game& game, Missing missing, Command retry, std::function<void()> gi
 // The offer of `remedy` for a missing resource, under a title of the caller's.
 void offerResource(Game& game, std::string title, Missing missing, const Command& retry);
 
-// Does it, or offers what it takes; a missing resource under a title of the caller's, if there is one.
+// Runs the command, or offers what is missing for it. `offerTitle` stands over the offer of a missing resource.
 void attempt(Game& game, const Command& command, const std::string& offerTitle = "");
 
 std::string reasonOf(Missing missing);  // "需要大本营达到5级"

@@ -25,9 +25,10 @@ private:
     void lift(Widget& item, float height);
     void putBack(Widget& item);
 
-    std::shared_ptr<Widget> lifted_;  // seen in place of the item, as the strip shows nothing above itself
-    bool pulled_ = false;             // then the finger's end is no tap
-    bool handedOut_ = false;          // once a touch
+    // A copy that is pulled in place of the item, as the strip shows nothing above itself.
+    std::shared_ptr<Widget> lifted_;
+    bool pulled_ = false;     // the finger's end is no tap then
+    bool handedOut_ = false;  // this finger has pulled the item out already
 };
 
 // A log: what is new comes in on top.

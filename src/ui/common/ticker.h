@@ -26,7 +26,7 @@ public:
     ~Ticker();
 
     void sys_msg_init(Node& layer);
-    void sys_msg_reset_parent(Node* layer);  // with every scene; null: this one carries none
+    void sys_msg_reset_parent(Node* layer);  // for each new scene; null: it has no band
     void sys_msg_pushData(Broadcast entry);
 
     bool shown() const;

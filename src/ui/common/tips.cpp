@@ -89,7 +89,7 @@ void Tips::rest(Node& tip) {
     tip.after(2, whileAlive(life_, [this, &tip] { flyAway(tip); }), end);
 }
 
-// Whoever finds no place any more makes room at once.
+// Moves the resting tips up. One that would leave the screen is removed at once.
 void Tips::pushUp(float distance, float top) {
     std::erase_if(resting_, [&](Resting& each) {
         const auto tip = each.tip.lock();

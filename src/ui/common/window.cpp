@@ -28,7 +28,7 @@ Ui& Window::ui() const { return game.host.ui; }
 
 void Window::show(bool withEffect) {
     open_ = true;
-    redraw();  // now: nobody sees the state it was left in
+    redraw();  // at once, so that nobody sees what it showed last
     root().setVisible(true);
     root().pauseTouches(false);
     if (withEffect) return openWindowAction(root());

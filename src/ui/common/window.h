@@ -66,7 +66,7 @@ public:
     bool isOpen() const { return open_; }
     Widget& root() { return *root_; }
 
-    // What changed marks it; it redraws once a frame, and only while it is open.
+    // A stale window redraws once a frame, and only while it is open.
     void markStale() { stale_ = true; }
     virtual bool back() { return false; }  // the Back key: true when the window did something of its own with it
 

@@ -15,7 +15,7 @@ void closeSmallWindowAction(Node& window);  // ends hidden
 void popUp(Node& all, Node& frame);
 void popAway(Node& all, Node& frame);  // removes `all` in the end
 
-void shockTheScreen(Node& background);  // a blow that is felt
+void shockTheScreen(Node& background);  // it jolts, as after a blow
 
 // A light on a button, which moves and hides with it: rays behind the picture of a gift, stars around a way to take.
 enum class HighlightKind { Gift, Way };

@@ -41,13 +41,13 @@ Window* WindowRegistry::find(std::string_view key) {
 
 void WindowRegistry::openPage(Opening opening) {
     if (!find(opening.key)) throw std::logic_error(fmt::format("no window is registered as {}", opening.key));
-    if (topPage() == opening.key) {  // it shows something else; Back needn't lead through it twice
+    if (topPage() == opening.key) {  // the open window shows something else now; Back needn't lead through it twice
         opening.lies = visits_.back().opening.lies;
         visits_.pop_back();
     }
     visits_.push_back({std::move(opening), ++lastNumber_});
     backKey_ = game_.host.stage.onBack([this] { return goBack(); });
-    arrange(false);  // who makes room for another is gone at once
+    arrange(false);  // a window that makes room for another is gone at once
 }
 
 void WindowRegistry::replaceTop(Opening opening) {
@@ -78,7 +78,8 @@ bool WindowRegistry::isOpen(std::string_view key) const {
     return entry != entries_.end() && entry->second.window && entry->second.window->isOpen();
 }
 
-// From the lowest to the top. A window can be seen only once: with its latest visit.
+// The visits whose windows are in sight, from the lowest to the top. A window can be seen only once: with its latest
+// visit.
 std::vector<WindowRegistry::Visit> WindowRegistry::inSight() const {
     std::vector<Visit> seen;
     for (const Visit& visit : std::views::reverse(visits_)) {
@@ -89,8 +90,8 @@ std::vector<WindowRegistry::Visit> WindowRegistry::inSight() const {
     return seen;
 }
 
-// Makes the screen show what the back stack says. A window may open or close pages when it is told; the newer call then
-// does all that is left.
+// Makes the screen show what the back stack says. A window that opens or closes meanwhile may open or close others: the
+// newer call of this function then does all that is left.
 void WindowRegistry::arrange(bool closingEffect) {
     const int mine = ++arrangements_;
     const std::vector<Visit> seen = inSight();

@@ -10,7 +10,7 @@ class ListView;
 
 struct AwardStamps {
     std::vector<CardAward> awards;
-    std::function<void()> landed;  // each of them
+    std::function<void()> landed;  // called for each of them
     std::function<void()> done;
 };
 

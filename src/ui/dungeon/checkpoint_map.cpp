@@ -155,7 +155,7 @@ void DungeonViewUI::refresh() {
     showEnterPanel();
 }
 
-// A page without pictures of its own lies in its chapter's land.
+// A page without pictures of its own shows only the land of its chapter.
 void DungeonViewUI::showPage(const DungeonPageRow& page) {
     bind.label("Label_dungeon_title").setText(page.name);
     bind.label("Label_dungeon_level").setText(page.level_desc);
@@ -189,7 +189,7 @@ void DungeonViewUI::showRoad() {
         layRoad(ui(), road, placeOf(*checkpoints_[i - 1].config), placeOf(*checkpoints_[i].config));
 }
 
-// It stands above its checkpoint, or below one that lies near the title.
+// The panel stands above its checkpoint, or below one that lies near the title.
 void DungeonViewUI::showEnterPanel() {
     const ExpeditionRow* dungeon = getDungeonCSVConfig(selectDungeonId);
     bind.widget("Panel_enter_dungeon").setVisible(dungeon);

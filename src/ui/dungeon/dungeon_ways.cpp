@@ -37,7 +37,8 @@ void handleEnterDungeonTouchEvent(Game& game, int dungeonId) {
     if (mayEnterDungeon(game, dungeonId)) game.g_UIMgr->openPage(dungeon_launch_ui, {dungeonId});
 }
 
-// A world boss that has been asked for sends its record unasked, which must not reach another battle.
+// While the server opens the fight with a world boss, no other battle may begin: the boss's record comes by itself, and
+// would be played there.
 bool launchNewDungeon(Game& game, int dungeonId) {
     if (game.requests->isPending<c2s_dungeon_world_enter>()) {
         game.tips->showTips(tipText::tooFast);

@@ -5,12 +5,12 @@
 class Event;
 class Game;
 
-// The ways into a card dungeon, which several windows share. Whichever is barred says why.
+// The ways into a card dungeon, which several windows share. Each tells the player why it is barred.
 
 bool mayEnterDungeon(Game& game, int dungeonId);
 void handleEnterDungeonTouchEvent(Game& game, int dungeonId);  // to the launch window
 
-// Into the battle, with the formation as it stands. False: it holds no card, or one that the client doesn't know.
+// Leads into the battle with the formation as it stands. False: it holds no card, or one that the client doesn't know.
 bool launchNewDungeon(Game& game, int dungeonId);
 bool RequireDungeonWorldBossEnter(Game& game, int dungeonId, int wave);  // the battle opens with the reply
 

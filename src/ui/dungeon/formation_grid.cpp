@@ -15,7 +15,7 @@ FormationGrid::FormationGrid(Widget& part) : dragged_(*inner::named<ImageView>(p
     }
 }
 
-// Not by `onTouch`, which tells a finger that is lifted outside the slot as a cancelled one.
+// Listens to the slot's touch area, as `onTouch` reports a finger that is lifted outside the slot as cancelled.
 void FormationGrid::listen(int pos, Handler TouchArea::*handler, TouchPhase phase) {
     Handler& slots = slots_[pos - 1]->touch().*handler;
     slots = [this, pos, phase, asButton = std::move(slots)](const Touch& touch) {

@@ -5,6 +5,8 @@
 
 class WindowRegistry;
 
+// The windows of the card dungeons and of the world boss, and what each is opened with.
+
 struct DungeonPage {
     int dungeonId = 0;
 };

@@ -20,7 +20,7 @@
 
 namespace {
 
-// Back to the town, where `next` waits. The scene's end tells the server.
+// Leads back to the town, where `next` opens. The server is told when the battle's scene ends.
 void quitSence(Game& game, const std::optional<Opening>& next) {
     closeResultPanel(game);
     game.g_UIMgr->closeAll();

@@ -92,7 +92,7 @@ void TrustSetUI::start(TrustType type) {
         });
 }
 
-// What such a sweep has brought.
+// What the sweep of a card dungeon has brought.
 class TrustRetUI : public Window {
 public:
     explicit TrustRetUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/trust_ret.json") {

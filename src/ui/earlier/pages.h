@@ -8,7 +8,8 @@
 
 class WindowRegistry;
 
-// Windows whose place others have taken. Only the console and the earlier guides open them.
+// Windows that others have replaced. Only the console and the earlier guides open them.
+
 struct PlayerInfo {
     p_role_profile base;
     std::vector<p_technology> army;

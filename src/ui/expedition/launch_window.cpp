@@ -61,7 +61,7 @@ void ExpeditionLaunchUI::opened(const ExpeditionPage& page) {
     showPlace(rules);
 }
 
-// The hero who waits there, or else the village.
+// Shows the hero who waits at the expedition, or else its village.
 void ExpeditionLaunchUI::showPlace(const ExpeditionRules& rules) {
     const HeroRow* captive = rules.isDungeonPassed(row_->id) ? nullptr : heroWonAt(row_->id);
     bind.image("Image_land").setPicture(fmt::format("res/ui/painted/backdrop_{}.jpg", chapterOf(*row_)));

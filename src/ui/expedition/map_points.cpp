@@ -42,7 +42,7 @@ ExpeditionPointUI::ExpeditionPointUI(Game& game, Node& map, const ExpeditionRow&
     root_.name = numbered("Point_", row.id);
     root_.setPosition(placeOf(row.map_pos));
     bind_.label("Label_name").setText(row.name);
-    // Large ones are files of their own. A small one in grey would have its whole sheet decoded again.
+    // Large pictures are files of their own, while a small one in grey would have its whole sheet decoded again.
     bind_.image("Image_village").setPicture(largePictureOf(row));
     if (isChief) {
         constexpr float larger = 1.55f;

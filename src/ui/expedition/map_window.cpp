@@ -114,7 +114,7 @@ void DungeonMapUI::paintLands() {
     });
 }
 
-// Its villages are decoded beside it.
+// Loads the painting of a chapter. The pictures of its villages are decoded beside the main thread.
 void DungeonMapUI::loadLand(ImageView& land, int chapter) {
     for (const auto& [id, point] : points_) {
         const ExpeditionRow& row = *getDungeonCSVConfig(id);
@@ -155,7 +155,7 @@ void DungeonMapUI::opened(const ExpeditionPage& page) {
         jumpToSpecialDungeon(expeditions(player()).getCurCanEnterDungeonId(dungeonType).id);
 }
 
-// Shows its whole chapter. An expedition that isn't on the map leaves the map as it is.
+// Turns the map to the expedition's chapter. An expedition that isn't on the map leaves the map as it is.
 void DungeonMapUI::jumpToSpecialDungeon(int id) {
     const ExpeditionRow* row = getDungeonCSVConfig(id);
     if (!row || !isOnTheMap(*row)) return;

@@ -7,6 +7,8 @@
 
 class WindowRegistry;
 
+// The windows of the expeditions, and what each is opened with.
+
 struct ExpeditionPage {
     int expedition = 0;  // for the map, 0: where the player has left it
 };

@@ -107,7 +107,7 @@ void ExpeditionStrafeRetUI::showHeroAward(int exp) {
     countUp(bind.widget("Panel_heroes"), exp, show, markRises);
 }
 
-// Their new levels come with a message of their own.
+// The heroes' new levels come with a message of their own.
 void ExpeditionStrafeRetUI::refresh() {
     for (const auto& [panel, before] : heroes_) {
         const Hero* hero = GetHeroData(player(), before.id);

@@ -6,7 +6,7 @@
 #include "hero/hero_growth.h"
 #include "ui/common/pieces/tab_group.h"
 
-// The panels that take the place of a hero's figures in the develop window. They only show.
+// The panels that take the place of a hero's figures in the develop window. They show, and change nothing.
 
 class DevelopPanel {
 public:

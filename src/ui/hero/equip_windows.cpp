@@ -37,7 +37,7 @@ private:
     VynHeroUIPanel_EvolveEquip smithy_{game, bind("Panel_Page")};
 };
 
-// Two tabs over one place.
+// The page for wearing and the smithy's page, as two tabs over one place.
 class VynHeroUI_Equip : public EquipWindow {
 public:
     explicit VynHeroUI_Equip(const WindowSetup& setup) : EquipWindow(setup, "res/ui/newui/hero_armbg.json") {

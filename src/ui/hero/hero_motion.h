@@ -15,5 +15,5 @@ void growButton(Node& button, bool shown, Pace pace);
 
 void fillBar(ProgressBar& bar, double percent);  // it runs there while it can be seen
 
-// Once, over the middle of `place`; with a depth below 0 behind it.
+// Plays an effect once over the middle of `place`; with a depth below 0, behind it.
 void playOver(Game& game, Node& place, std::string_view effect, float scale = 1, int depth = 6000);

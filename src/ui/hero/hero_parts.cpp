@@ -103,7 +103,7 @@ void HeroList::tapped(std::size_t index) {
     onChoose(line);
 }
 
-// The list keeps the time: a cell that is scrolled away stands still.
+// The list runs the timer, as time stands still for a cell that is scrolled away.
 void HeroList::unlock(Widget& cell, std::int64_t id) {
     unlocking_ = id;
     onChoose({});

@@ -6,6 +6,8 @@
 
 class WindowRegistry;
 
+// The windows of heroes and their equipment, and what each is opened with.
+
 struct GarrisonPage {
     int hallServerId = 0;  // 0: the first one
 };

@@ -34,7 +34,7 @@ public:
 
 private:
     void build(BuildMenuContent content);
-    float addButton(const MenuButton& content, float x);  // how wide it is
+    float addButton(const MenuButton& content, float x);  // returns how wide the button is
     void addTitle(const std::string& title);
     void slideIn();
     void slideOut();

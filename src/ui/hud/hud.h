@@ -23,5 +23,5 @@ private:
     Connection backKey_, clanNews_;
 };
 
-// The one of this game; made when it is first asked for.
+// The display of this game; made when it is first asked for.
 Hud& hud_init(Game& game);

@@ -11,7 +11,7 @@ class ProgressBar;
 class HudFigures {
 public:
     explicit HudFigures(const Bind& bind);
-    void refresh(const Player& player, bool counting);  // or at once, as when the village is entered
+    void refresh(const Player& player, bool counting);  // `counting` false: at once, as when the village is entered
     void showName(std::string_view name);
 
 private:

@@ -20,7 +20,7 @@ int newHeroes(const Player& player) {
     return static_cast<int>(std::ranges::count_if(std::views::values(player.heroes), &Hero::isNew));
 }
 
-// A short list of what has something to win now, each with its number and the page where it is done.
+// A short list of what can be improved now: each entry has its count, and leads to the page where it is done.
 class QuickPanel : public Window {
 public:
     struct Entry {

@@ -54,7 +54,7 @@ void WarPanel::lead(Widget& button, Opening page) {
 
 void WarPanel::open(bool opened) {
     opened_ = opened;
-    // Its buttons stand where those of a selected building do.
+    // The panel's buttons stand where those of a selected building do.
     if (VillageCommands* village = opened ? windows_.village() : nullptr) village->clearSelection();
     usual_.setVisible(!opened);
     ways_.setVisible(opened);

@@ -17,7 +17,7 @@ struct NoticeLine {
 };
 using NoticeContent = std::vector<NoticeLine>;
 
-NoticeContent readNotice(std::string_view json);  // empty for a text that is none
+NoticeContent readNotice(std::string_view json);  // empty for a text that is no notice
 
 struct NewsSection {
     std::string title, body;

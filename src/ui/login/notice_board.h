@@ -10,6 +10,7 @@ class ListView;
 class Node;
 class Widget;
 
+// The board on the login screen that shows the server's notice.
 class VynNoticeUI {
 public:
     VynNoticeUI(Game& game, Node& parent);

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int columns = 5;
 constexpr double pace = 0.2, singleGoodSeconds = 5;
-constexpr double longestOpening = 2;  // for a chest without its art, which tells of no end
+constexpr double longestOpening = 2;  // for a chest without its art, which never reports its end
 constexpr std::string_view next = "next";
 
 Vec2 middleOf(const Node& node) { return {node.size().width / 2, node.size().height / 2}; }

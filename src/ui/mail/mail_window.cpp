@@ -120,7 +120,7 @@ private:
                     {bind("btn_defences"), bind("Panel_Defences")}}};
     PopupMenu warMenu_{ui(), root()};
     Vec2 finger_;
-    Unread news_;  // at the opening: a tab of logs shows them until the player has been there
+    Unread news_;  // at the opening; a tab of logs keeps its number until the player has been there
 };
 
 class ShareWindow : public TextPopup {

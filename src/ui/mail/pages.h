@@ -7,6 +7,8 @@
 
 class WindowRegistry;
 
+// The mailbox with its battle logs, and what its windows are opened with.
+
 // `Unread` is the first page with something new on it; without news, the one that was shown last.
 enum class MailPage { Unread, Mails, Attacks, Defences };
 

@@ -108,7 +108,7 @@ private:
     void showOwnEntry() {
         const int rank = stored() && stored()->is_rank_list ? stored()->my_rank : 0;
         const RankEntry* entry = rank > 0 ? stored()->getRankData(rank) : nullptr;
-        const bool isKnown = entry && isOwn(*entry, player());  // a page of an hour ago may still have another there
+        const bool isKnown = entry && isOwn(*entry, player());  // an older list may have somebody else at that rank
         ownRow_.setVisible(isKnown);
         hint_.setVisible(!isKnown);
         hint_.setText(rank > 0 ? fmt::format("目前排在第{}名，向下翻就能找到", rank) : unranked_);
@@ -129,7 +129,7 @@ private:
     Label& hint_;
     const std::string unranked_;
     std::vector<int> ranks_;  // of the rows; the store has an entry for each
-    double lockedUntil_ = 0;  // so long nothing is asked for, and scrolling adds nothing
+    double lockedUntil_ = 0;  // until then nothing is asked for, and scrolling adds nothing
     bool wantsMore_ = false;
 };
 

@@ -20,4 +20,4 @@ void showCount(ProgressBar& bar, int count, int needed);  // "3/10"
 // Claims at once, or asks first when the storages have no room for all of the goods: what doesn't fit is lost.
 // A claim that uses a window belongs to it: whileAlive(life, ...).
 void claimGoods(Game& game, std::span<const p_goods> goods, std::function<void()> claim);
-void claimActivityReward(Game& game, int activity, int key);  // likewise
+void claimActivityReward(Game& game, int activity, int key);  // the same for the reward of an activity

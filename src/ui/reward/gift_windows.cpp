@@ -48,7 +48,7 @@ public:
     }
     static std::vector<std::vector<p_goods>> examples(Game&) { return {firstPaymentAward, {}}; }
 
-    // What finds no place here is shown one by one.
+    // Awards that find no place in the window are shown one by one.
     void opened(const std::vector<p_goods>& awards) {
         showAwards(game, cells_, awards);
         game.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);

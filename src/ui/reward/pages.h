@@ -7,6 +7,8 @@
 
 class WindowRegistry;
 
+// The windows in which the player fetches rewards.
+
 inline constexpr Page<> active_sign_ui{"active_sign_ui"};
 inline constexpr Page<> activity_ui{"activity_ui"};
 inline constexpr Page<std::vector<p_goods>> gift_award_ui{"gift_award_ui",

@@ -18,7 +18,7 @@ inline constexpr Page<ShopShelf> shop_goods_ui{"shop_goods_ui"};
 inline constexpr Page<> shop_front_ui{"shop_front_ui"};  // the way in from the town hub
 inline constexpr Page<> shop_random_ui{"shop_random_ui"};
 
-void closeShop(WindowHost& windows);  // whoever has led there stays
+void closeShop(WindowHost& windows);  // closes the shop's own windows, not the one that led there
 
 void registerShopList(WindowRegistry& windows);
 void registerGoodsWindow(WindowRegistry& windows);

@@ -65,7 +65,7 @@ void QoRUIShopList::handleBtnShopListTouchEvent(int category) {
 
 }  // namespace
 
-// From below, so that none comes up on the way.
+// Closes the lowest window first, so that none of them comes up in between.
 void closeShop(WindowHost& windows) {
     for (const std::string_view key : {shop_ui.key, shop_goods_ui.key, shop_random_ui.key}) windows.closePage(key);
 }

@@ -132,7 +132,7 @@ private:
     bool hasCalled_ = false;
 };
 
-// What is picked is sent when it closes, and leaves the camps when the server has agreed.
+// The troops that are picked are sent when the window closes, and leave the camps when the server has agreed.
 class StationPicker : public TroopPicker {
 public:
     explicit StationPicker(const WindowSetup& setup) : TroopPicker(setup) { follow({Topic::Conquest}); }
@@ -180,7 +180,7 @@ private:
     Troops picks_;
 };
 
-// It shows the events as they were when it was opened, the newest on top.
+// The log shows the events as they were when it was opened, the newest on top.
 class ConquestLog : public Window {
 public:
     explicit ConquestLog(const WindowSetup& setup) : Window(setup, "res/ui/newui/slave_message.json") {

@@ -226,7 +226,7 @@ void FriendClass::listHits() {
             add(id);
         };
     });
-    bind.widget("Panel_NoHits").setVisible(friends().searchFoundNobody);  // who was added has left an emptied list
+    bind.widget("Panel_NoHits").setVisible(friends().searchFoundNobody);  // the list is also empty once all are added
 }
 
 // Suggestions are fetched behind the list of friends, which needn't wait for them.

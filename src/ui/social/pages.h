@@ -7,6 +7,8 @@
 class Game;
 class WindowRegistry;
 
+// The windows of friends, master and vassals, and what each is opened with.
+
 struct ShownVassal {
     std::int64_t id = 0;
 };

@@ -14,7 +14,7 @@ struct FigureBar {
     std::string icon;
 };
 
-double percentOf(long long part, long long whole);                                              // of nothing: 0
+double percentOf(long long part, long long whole);                                              // 0 if `whole` is 0
 FigureBar shareBar(std::string_view label, long long held, long long limit, std::string icon);  // "容量:5/20"
 FigureBar growthBar(std::string_view label, long long now, long long next, long long top,
                     std::string icon);  // "容量:20+5"

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view litStar = "star", darkStar = "star_off";
 
-// The last one: a caption may stand before it.
+// The last label of the part, as a caption may stand before it.
 Label* labelOf(const Widget& part) {
     const auto labels = inner::children<Label>(part);
     return labels.empty() ? nullptr : labels.back();

@@ -25,7 +25,7 @@ void showPrice(Widget& price, Cost cost, const Village& payer);
 void showPrice(Widget& price, std::string_view picture, int amount, bool affordable);
 void showPriceWord(Widget& price, std::string_view word);  // in place of both: "免费"
 
-// "clan_flag": hidden without a name, which is a player without a clan. For a flag alone see `getClanFlagIcon`.
+// "clan_flag": hidden without a name, as for a player without a clan. For a flag alone see `getClanFlagIcon`.
 void showClanFlag(Widget& part, int flag, std::string_view clanName);
 
 // "league": the badge that so many trophies have earned, and its grade.

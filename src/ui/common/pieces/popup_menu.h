@@ -22,9 +22,9 @@ struct MenuItem {
     bool danger = false;  // red: it throws somebody out
 };
 
-// What one may do with the player whose name was tapped. Made once for a list and filled for any of its rows; a tap
-// beside it or the Back key closes it. It lives in its parent, which is as large as the screen, as long as whoever
-// made it does.
+// A menu of what one may do with the player whose name was tapped. It is made once for a list and filled for any of its
+// rows; a tap beside it or the Back key closes it. It hangs in `parent`, which is as large as the screen, until its
+// owner is gone.
 //     menu_.open(member.name, {{"参观", [=, this] { visit(member.id); }}}, row.worldBox().centre());
 class PopupMenu {
 public:
