@@ -23,6 +23,7 @@ private:
     bool isDecided_ = false;
 };
 
-// What a client says while it fights. The fight's scene explains a refusal, and later ones concern nobody.
+// Whether a client sends the message only while it fights. The fight's scene explains a refusal of such a message; one
+// that comes after the fight isn't shown.
 bool isWordOfFight(std::string_view key);
-bool isWordOfCardBattle(std::string_view key);  // while one is shown
+bool isWordOfCardBattle(std::string_view key);  // only while a card battle is shown

@@ -62,7 +62,7 @@ void Mist::lift(std::function<void()> gone) {
     }
     layer_->after(kLift, [this, gone = std::move(gone)] {
         stage_.blocker.pop();
-        const auto then = gone;  // it may call the mist back in
+        const auto then = gone;  // a copy: the call may roll the mist in again
         std::exchange(layer_, nullptr)->removeFromParent();
         then();
     });

@@ -41,7 +41,8 @@ public:
     virtual Node* tickerLayer() { return root().get(); }  // the broadcast band hangs there; null: not in this scene
 
     // For tours and the console.
-    virtual std::optional<Target> targetNamed(const std::string&) { return std::nullopt; }  // what is no widget
+    // Finds what is no widget, like a building or a cell.
+    virtual std::optional<Target> targetNamed(const std::string&) { return std::nullopt; }
     virtual WindowRegistry* ownWindows() { return nullptr; }  // null: it shows those of the village, or none
 };
 

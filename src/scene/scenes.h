@@ -38,7 +38,7 @@ struct ClanWarEntry {
     std::int64_t battleId = 0;                  // 0: no war is known
     bool isReplay = true;                       // another war than the clan's current one
     std::int64_t roleId = 0;                    // the castle to scroll to; 0: none
-    bool comesBack = false;                     // from that castle, which is selected again
+    bool comesBack = false;                     // the player returns from that castle, which is selected again
 };
 
 enum class LayoutTab { Village, ClanWar };

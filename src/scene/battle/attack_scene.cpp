@@ -26,7 +26,8 @@ namespace {
 
 constexpr double untilResult = 0.5;  // seconds in which the last ruins are seen
 constexpr double untilBusy = 1;      // a server that answers at once needs no overlay
-constexpr float razedPause = 1.8f;   // before that: the third star lands, and its tip leaves the banner's place
+// When all is razed, seconds before that: the third star lands, and its tip leaves the banner's place.
+constexpr float razedPause = 1.8f;
 
 int landOf(int expedition) {
     const auto* village = g_CSVHashConfig.jq_fb_map.find(expedition);
@@ -81,7 +82,7 @@ void AttackScene::open(const BattleSetup& setup, FightReports::Subject subject, 
     initBuildEnd(*hud_);
 }
 
-// A target that comes too late must not end a fight that has no result yet.
+// A next target that comes too late must not end a fight that has no result yet.
 bool AttackScene::refill(const BattleData& fight) {
     if (battle_->battleState() != Battle::Scouting) return battle_->battleState() == Battle::Fighting;
     BattleData next = fight;
@@ -91,7 +92,7 @@ bool AttackScene::refill(const BattleData& fight) {
     return true;
 }
 
-// For the next target, also past the time limit: the server may have left this village already.
+// Whether the next target is awaited, also past the time limit: the server may have left this village already.
 bool AttackScene::waits() const {
     return battle_->battleState() == Battle::Scouting && game.requests->isAwaited<s2c_fight_data>();
 }
@@ -114,7 +115,7 @@ void AttackScene::followServer() {
     if (const auto outcome = reports_->takeOutcome()) showResultView(*outcome);
 }
 
-// Without a result: whatever the server has booked, it tells by itself.
+// Leaves without showing a result: whatever the server has booked, it tells by itself.
 void AttackScene::breakOff() {
     reports_->giveUp();
     closeFight();
@@ -207,7 +208,7 @@ Target AttackScene::cellTarget(MapPoint cell) {
     return {box, press};
 }
 
-// By the shortest way, so that the village stays in sight as well.
+// Moves the map by the shortest way, so that the village stays in sight as well.
 void AttackScene::bringIntoSight(MapPoint cell) {
     constexpr Vec2 from{230, 240}, to{990, 580};  // no panel lies between them
     const Vec2 shown = map().buildLayer().toWorld(map().middleOf(cell));
@@ -215,7 +216,7 @@ void AttackScene::bringIntoSight(MapPoint cell) {
     if (beyond != Vec2{}) map().lookAt(map().buildLayer().toOwn(Rect{{}, designSize}.centre() + beyond));
 }
 
-// "cell_3_20": the camera finds it.
+// Cells are named like "cell_3_20". The camera moves to them.
 std::optional<Target> AttackScene::targetNamed(const std::string& name) {
     MapPoint cell;
     if (std::sscanf(name.c_str(), "cell_%d_%d", &cell.x, &cell.y) != 2) return std::nullopt;

@@ -39,6 +39,6 @@ private:
     ArmyBar& bar_;
     double touchTime_ = 0;        // seconds that a finger has rested, or since the last troop of a held press
     std::optional<Vec2> heldAt_;  // on the map's layer, while a held press drops troops
-    bool hasRunOut_ = false;      // during this press
+    bool hasRunOut_ = false;      // the chosen troop has run out during this press
     Lifetime life_;
 };

@@ -102,7 +102,7 @@ void FightReports::recv_fb_battle_result(const s2c_dungeon_result& result) {
 
 int FightReports::trophies() const { return trophiesWon(battle_.setup().stakes, battle_.battleStar()); }
 
-// Only where the server hasn't told the new totals by itself.
+// Needed only when the server hasn't sent the new totals by itself.
 void FightReports::bookBattleResult() {
     Player& player = *game_.MyPlayer;
     const Loot& loot = battle_.field().getResourseList;

@@ -26,7 +26,7 @@ public:
 
     void follow(const BattleEvent& event);
     void recv_fb_battle_result(const s2c_dungeon_result& result);
-    void giveUp();                               // the server settles what it knows of
+    void giveUp();  // ends the fight without a result: the server settles what it has heard of
     std::optional<BattleOutcome> takeOutcome();  // once, when the server has confirmed it
 
     FollowedFight server;
@@ -46,8 +46,8 @@ private:
     Game& game_;
     Battle& battle_;
     const Subject subject_;
-    bool awaitsRewards_ = false;  // of an expedition
-    bool totalsCame_ = false;     // since the result was sent
+    bool awaitsRewards_ = false;  // the result of an expedition has been sent, and its rewards haven't come
+    bool totalsCame_ = false;     // the server has sent new totals since the result was sent
     std::optional<BattleOutcome> confirmed_;
     Connections listening_;
     Lifetime life_;

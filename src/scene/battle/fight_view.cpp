@@ -24,7 +24,7 @@ namespace {
 constexpr Size freeScreen{1180, 560};  // between the panels
 constexpr float aboveTheBar = 40;
 
-// Around all that can be attacked, with room to put troops down.
+// The box around all that can be attacked, with room to put troops down.
 Rect boxOfVillage(const BattleField& field) {
     constexpr Vec2 margin{190, 110};
     const Vec2 middle = toVec(middleOf({gridWidth, gridWidth}, gridWidth));
@@ -178,7 +178,7 @@ void FightView::on(const Performed& performed) {
     flag->run(moveTo(0.5f, at).eased(Ease::BounceOut));
 }
 
-// The village's own heroes stand there from the start.
+// The village's own heroes stand there from the start, so they don't arrive.
 void FightView::on(const Placed& placed) {
     const SoldierBase& fighter = *field_.unit(placed.who.id);
     FightingUnit& shown = units_.try_emplace(placed.who.id, effects_, fighter).first->second;

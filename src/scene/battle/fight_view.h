@@ -17,7 +17,7 @@
 
 class Game;
 
-// A fight on its map. It reads the fight and is told its events; it changes nothing and takes no orders.
+// A fight on its map. It reads the fight and is told its events, but never changes it.
 class FightView {
 public:
     static constexpr int homeLand = 5;  // expeditions lie on other lands
@@ -30,7 +30,7 @@ public:
     void draw(float between, double seconds);  // each frame; `between` the last two steps, 0 to 1
     void holdStill(bool held);                 // all on the map but the camera
 
-    void showBaseMap(Color tint = {});  // where nothing may be put down; it fades as the next unit lands
+    void showBaseMap(Color tint = {});  // marks where nothing may be put down, until the next unit lands
     MapView& map() { return *map_; }
     Vec2 onScreen(Fighter building);
 

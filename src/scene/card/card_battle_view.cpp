@@ -15,8 +15,8 @@ namespace {
 using Phase = CardPlayback::Phase;
 
 constexpr int fastestStep = 3;
-constexpr double longestFrame = 1.5;  // what a sleeping device has missed is not made up for
-constexpr double cameraPace = 6;      // the part of its way that it would make in a second
+constexpr double longestFrame = 1.5;  // time that a sleeping device has missed isn't made up for
+constexpr double cameraPace = 6;      // the camera covers this many times its remaining way in a second
 
 std::vector<BloodBar> barsOf(const CardPlayback::Team& team) {
     std::vector<BloodBar> bars;
@@ -59,7 +59,7 @@ CardBattleView::~CardBattleView() {
 void CardBattleView::battleViewTick(double seconds) {
     playback_.autoBattle = game.MyPlayer->of<CardBattleSettings>().autoBattle;
     if (!game.Manager->changingScene()) unspent_ += std::min(seconds, longestFrame);  // nothing happens in the mist
-    figures_.show(1);  // a new formation has its figures before they act
+    figures_.show(1);  // makes the figures of a new formation before they act
     for (; unspent_ >= cardStep; unspent_ -= cardStep) {
         playback_.step();
         handOnEvents();

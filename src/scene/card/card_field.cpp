@@ -41,7 +41,7 @@ WavePlaces::Side sideOf(const Places& slots, const Places& extra) {
     return side;
 }
 
-// The pattern itself is where the monsters stand; the player's cards face it.
+// The monsters stand on the pattern itself; the player's cards stand opposite.
 WavePlaces placesOf(MapPoint anchor, Direction direction, int pattern) {
     constexpr std::array facings{4, 2, 8, 6};  // by direction
     const Formation formation = jq_transform_formation(jq_formation_config[pattern], direction, anchor, effectCell);

@@ -10,7 +10,7 @@
 #include "pather/pather.h"
 #include "player/card/card_formation.h"
 
-// Between the cells of the fine grid and the points of the map.
+// Converts between the cells of the fine grid and the points of the map.
 struct CardGround {
     std::function<Vec2(MapPoint)> getPositionByXY;
     std::function<MapPoint(Vec2)> cellAt;
@@ -26,7 +26,7 @@ struct WavePlaces {
     int opposingFacing = 0;
 };
 
-const CardFieldRow& cardFieldOf(int dungeonId);  // that of the first dungeon where it has none
+const CardFieldRow& cardFieldOf(int dungeonId);  // the first dungeon's field for a dungeon that has none
 
 // The places and ways of one card battle.
 class CardField {

@@ -14,7 +14,7 @@ using Moment = CardSoldierBase::Moment;
 
 constexpr int worldBossType = 4;
 constexpr int facingDownRight = 6, facingUpLeft = 2;
-constexpr int mostHeroTypes = 1'000'000;  // so that a card id is still a number
+constexpr int mostHeroTypes = 1'000'000;  // a larger type would make the card id overflow
 constexpr double pauseSeconds = 1, chestOpeningSeconds = 1;
 constexpr float chestReach = 100;
 

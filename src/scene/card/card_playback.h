@@ -22,7 +22,7 @@ struct CardHit {
 struct CardFell {
     int figure = 0;
 };
-struct WaveWanted {};  // a further one; the server has to be asked for its record
+struct WaveWanted {};  // the server has to be asked for the next wave's record
 struct WaveAnnounced {};
 struct WaveEnded {
     enum Outcome { Won, Victory, Defeat, MayRevive } outcome;
@@ -30,7 +30,7 @@ struct WaveEnded {
 struct ChestOpened {};
 using CardEvent = std::variant<CardStruck, CardHit, CardFell, WaveWanted, WaveAnnounced, WaveEnded, ChestOpened>;
 
-// Plays what the server has decided, in steps and without a node. Whatever a record holds, it comes to an end.
+// Plays a card battle as the server has decided it, in steps and without a node. It ends whatever a record holds.
 class CardPlayback {
 public:
     enum class Phase {
@@ -39,7 +39,7 @@ public:
         Rounds,
         Ending,   // a moment after the last blow
         Resting,  // between two waves
-        Fallen,   // before the world boss; the record of a revival goes on
+        Fallen,   // the world boss has won; after a revival the record goes on
         Search,   // for the chest
         Opening,  // of the chest
         Over,
@@ -53,7 +53,7 @@ public:
     void step();
     std::vector<CardEvent> takeEvents();
 
-    // Each does nothing out of its time.
+    // Each is ignored in a phase that it doesn't fit.
     void recvBattleData(const s2c_dungeon_battle& record);
     void nextWave();
     void changeFormation(const CardIds& cards);

@@ -14,20 +14,22 @@ class CardSoldierBase {
 public:
     enum class State { Walking, Idle, Acting };
     enum class Movement { Stand, Run, Act };
-    enum class Moment { None, Struck, Landed, StruckAndLanded };  // its blow or shot leaves it; its targets feel it
+    // Struck: its blow or shot leaves it. Landed: its targets feel it.
+    enum class Moment { None, Struck, Landed, StruckAndLanded };
     static constexpr double actSeconds = 0.42, flightSeconds = 0.24, numberSeconds = 0.5;
 
     CardSoldierBase(int serial, int figureId, int camp, int pos, Vec2 place, int facing);
 
-    void startMove(const std::vector<Vec2>& path, int standFacing = 0);          // 0: it stands as it stood last
-    void attack(CardAction given, Vec2 targetPos, std::span<const Vec2> taken);  // it strikes from none of those places
+    void startMove(const std::vector<Vec2>& path, int standFacing = 0);  // 0: it stands as it stood last
+    // It doesn't strike from the places in `taken`, where others stand.
+    void attack(CardAction given, Vec2 targetPos, std::span<const Vec2> taken);
     Vec2 destination() const;  // where it stands, or is running to for a blow
     Moment tick();             // one step
     bool hasFallen();          // once a step: true when the number of its last wound has faded
 
     void addLife(int value);
     void loseLife(int value);
-    void setLife(int now, int most);  // most 0: as now
+    void setLife(int now, int most);  // `most` 0: stays as it is
     void restore() { setLife(allLife, allLife); }
 
     int serial;  // names it for as long as the battle lasts

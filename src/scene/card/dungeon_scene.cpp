@@ -40,7 +40,7 @@ DungeonScene::DungeonScene(Game& theGame, const CardBattleData& data)
         on<CardsRearranged>(event, [this](const CardsRearranged& now) { playback_.changeFormation(now.cards); });
     });
     if (isWorldBoss(dungeon_))
-        awaitServer();  // it has been entered already, and its record follows by itself
+        awaitServer();  // the boss's battle has been entered already, and its record follows by itself
     else
         sendBattleData(c2s_dungeon_enter{.dungeon_id = dungeon_.id, .with_cards = true});
 }

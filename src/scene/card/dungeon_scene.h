@@ -33,7 +33,7 @@ private:
     void wireButtons();
     template <class Request>
     void sendBattleData(Request request);
-    std::function<void(int)> refused();  // the battle ends
+    std::function<void(int)> refused();  // handles a refused request: the battle ends
     void awaitServer();
     void endWave(WaveEnded::Outcome outcome);
     void initTreasure();

@@ -40,7 +40,8 @@ private:
 
     Game& game_;
     ClanWarEntry shown_;
-    bool askedForSearch_ = false;  // once it begins it is shown, also in place of a past war
+    // The player has asked for a new war: its search is shown once it begins, even in place of a past war.
+    bool askedForSearch_ = false;
     std::shared_ptr<Node> root_;
     Node& layerHud;
     GuildWarMapView spriteMapMine, spriteMapEnemy;

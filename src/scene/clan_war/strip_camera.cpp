@@ -60,7 +60,7 @@ void StripCamera::halt() {
     speed_ = 0;
 }
 
-// One that is narrower than the window stands in its middle, one that is shorter at its top.
+// A strip that is narrower than the window stands in its middle, one that is shorter stands at its top.
 Vec2 StripCamera::limited(Vec2 position) const {
     const float scale = strip_.scale().x;
     const float spare = designSize.width - strip_.size().width * scale;
@@ -99,7 +99,7 @@ void StripCamera::pan(float distance) {
     panned_ += distance;
 }
 
-// What lay between the fingers stays there.
+// The point between the two fingers stays between them.
 void StripCamera::pinch(const Finger& first, const Finger& second) {
     const float earlier = squaredDistance(first.before, second.before), before = strip_.scale().x;
     if (earlier < 1) return;

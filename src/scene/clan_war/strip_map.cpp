@@ -84,7 +84,7 @@ GuildWarMapView::GuildWarMapView(Ui& ui, Node& layer, TblShowClanType side, std:
     camera_.tapped = [this](Vec2 place) { onTap(castleAt(place)); };
 }
 
-// With a spare cell at each end. Piece by piece, so that each picture is one draw call.
+// Lays the ground, with a spare cell at each end. It goes piece by piece, so that each picture is one draw call.
 void GuildWarMapView::layGround() {
     const char* land = clanType == clanType_Allie ? "gw_war_bg" : "gw_war_bg_enemy";
     for (const auto& [suffix, box] : groundPieces) {
@@ -133,7 +133,7 @@ CastleBulid* GuildWarMapView::castle(int idx) {
     return found != buildSpriteList.end() && found->second.frame.visible() ? &found->second : nullptr;
 }
 
-// Of two that overlap, the lower one stands in front.
+// Of two castles that overlap, the lower one stands in front.
 int GuildWarMapView::castleAt(Vec2 place) const {
     for (const auto& [idx, each] : std::views::reverse(buildSpriteList))
         if (each.frame.visible() && each.frame.worldBox().contains(place)) return idx;

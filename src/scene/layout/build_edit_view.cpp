@@ -128,7 +128,7 @@ void BuildEditView::release() {
 }
 
 void BuildEditView::pullOut(int key, const Touch& touch) {
-    const Touch finger = touch;  // its card may leave the strip
+    const Touch finger = touch;  // a copy: the card that owns the touch may leave the strip
     if (!tableViewCall(key)) return;
     pulledOut_ = true;
     game_.host.stage.handOver(finger.id, *map_.view());

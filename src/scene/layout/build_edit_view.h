@@ -17,8 +17,8 @@
 class WarehouseStrip;
 struct Touch;
 
-// The editor of one layout. The village hears of it only with the save; obstacles and tombstones are the village's own,
-// and are cleared there at once.
+// The editor of one layout. Its changes reach the village only when they are saved, but obstacles and tombstones are
+// the village's own, and are cleared there at once.
 class BuildEditView {
 public:
     BuildEditView(Game& game, Node& scene, int slot);

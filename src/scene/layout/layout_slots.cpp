@@ -30,7 +30,7 @@ int textOf(LayoutFault fault) {
     return fault == LayoutFault::UnderObstacle ? popupText::layoutUnderObstacle : popupText::layoutUnderTombstone;
 }
 
-// So that its middle comes to stand over the card's.
+// Slides a marker sideways until its middle stands over the card's.
 void slideOver(Widget& marker, const Widget& card) {
     const float x = marker.position().x + card.worldBox().centre().x - marker.worldBox().centre().x;
     if (marker.shownOnStage()) return marker.run(moveXTo(slideSeconds, x).eased(Ease::Out), "slide");

@@ -53,7 +53,7 @@ Rect builtPart(const Build_Model& placed) {
     return {low, {high.x - low.x, high.y - low.y}};
 }
 
-// Shows that part as large as the frame allows, and never an edge of the map.
+// Shows a part of the map as large as the frame allows, and never an edge of the map.
 void fitInto(Node& land, Size frame, Rect part) {
     const float covers = std::max(frame.width / mapSize.width, frame.height / mapSize.height);
     const float scale =

@@ -11,7 +11,7 @@ class VillageMap;
 // of the stroke, and go back when the finger does.
 class WallDrawing {
 public:
-    // From a free cell directly beside a single selected wall that may stand where it is.
+    // A stroke begins on a free cell directly beside a single selected wall that may stand where it is.
     static bool startsAt(const VillageMap& map, MapPoint cell);
 
     WallDrawing(VillageMap& map, LayoutDraft& draft, int key);

@@ -37,7 +37,7 @@ void WarehouseStrip::resetWarehouseUI(const std::map<int, int>& counts) {
     scrollTo(std::min(seen, furthest()));
 }
 
-// What is still being built looks like level 1.
+// A building that is still being built looks like level 1.
 std::shared_ptr<Widget> WarehouseStrip::getBuildItem(int key) {
     auto card = cards_.load(cardLayout);
     card->tag = key;

@@ -18,6 +18,6 @@ private:
     std::shared_ptr<Widget> getBuildItem(int key);
     void showCount(Widget& card, int count);
 
-    Ui& cards_;  // makes them
+    Ui& cards_;  // makes the cards
     std::map<int, int> shown_;
 };

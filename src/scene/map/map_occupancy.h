@@ -19,7 +19,7 @@ struct Footprint {
     bool fits(int width) const { return onGrid(anchor, width) && anchor.x >= side && anchor.y >= side; }
 };
 
-Footprint placeOf(const BuildRecord& record);  // one whose cell is off the grid stands in its last corner
+Footprint placeOf(const BuildRecord& record);  // a building whose cell is off the grid stands in its last corner
 bool isObstacle(const BuildRecord& record);
 
 // Which building covers each cell of a square map. What is being placed or selected is not in it, so it never stands in
@@ -39,7 +39,8 @@ public:
     void clear() { std::ranges::fill(cells_, none); }
     bool canStand(const Footprint& place) const;
 
-    // The building that a finger on a cell means: the one on it, or else beside it. Cells at the grid's edge are exact.
+    // The building that a finger on a cell means: the one on it, or else one beside it. A cell at the grid's edge means
+    // only the building on it.
     std::int64_t touched(MapPoint cell) const;
 
 private:

@@ -4,9 +4,9 @@
 
 #include "scene/map/map_occupancy.h"
 
-// A building that hovers over the map: the cells below it are free.
 constexpr std::int64_t newBuilding = 0;  // it gets its server index when it is bought
 
+// A building that hovers over the map. Its cells count as free until it comes down.
 struct HeldBuilding {
     std::int64_t building = newBuilding;
     int side = 1;
@@ -31,10 +31,10 @@ public:
     std::int64_t chosen() const { return state_ == Selected ? held_.front().building : MapOccupancy::none; }
     bool isRow() const { return row_; }
     bool dragging() const { return dragging_; }
-    bool outside() const { return outside_; }  // the finger has left the grid, and it floats there
-    bool canStand() const;                     // all of it, where it hovers
+    bool outside() const { return outside_; }  // the finger has left the grid, and the building floats there
+    bool canStand() const;                     // whether everything held may stand where it hovers
 
-    void place(int side, MapPoint cell);                                      // a new one
+    void place(int side, MapPoint cell);                                      // begins to place a new building
     void choose(std::int64_t building, Footprint place, bool fixed = false);  // fixed: it can't be dragged
     void chooseRow(const std::vector<HeldBuilding>& others);                  // walls in line with the chosen one
 
@@ -45,7 +45,7 @@ public:
     bool drag(MapPoint cell);                    // true: something hovers elsewhere now
     void release() { dragging_ = false; }
     std::int64_t ready() const { return ready_; }
-    void mapMoved() { ready_ = MapOccupancy::none; }  // then it is no tap
+    void mapMoved() { ready_ = MapOccupancy::none; }  // the touch is no tap then
 
     void rotateAllWall();  // a quarter turn about the chosen wall
 
@@ -55,7 +55,7 @@ public:
         bool moved = false;                   // the server must hear of it
     };
     Dropped drop();
-    void forget();  // it is gone: nothing comes down
+    void forget();  // lets go of everything without putting it down
 
 private:
     bool moveTo(MapPoint cell);

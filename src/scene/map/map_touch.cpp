@@ -31,7 +31,8 @@ MapTouch::MapTouch(Node& area, MapCamera& camera) : area_(area), camera_(camera)
     touch.watch = [this](const Touch& finger, TouchPhase phase) {
         if (phase == TouchPhase::Began || phase == TouchPhase::Moved) maybeTake(finger);
     };
-    touch.wheel = [this](Vec2 place, float amount) { camera_.wheel(place, -amount); };  // away from the hand: closer
+    // Turned away from the hand, the wheel zooms in.
+    touch.wheel = [this](Vec2 place, float amount) { camera_.wheel(place, -amount); };
 }
 
 void MapTouch::down(const Touch& touch) {
@@ -45,8 +46,8 @@ void MapTouch::down(const Touch& touch) {
     isTap_ = !holds_;
 }
 
-// A finger on something that stands on the map, a bubble or a button: once it moves, or when another one is on the map,
-// it means the map.
+// A finger on a bubble or a button over the map belongs to that, until it moves or another finger is on the map: then
+// it moves the map.
 void MapTouch::maybeTake(const Touch& touch) {
     constexpr float leastMove = 24;
     const Vec2 way = touch.place - touch.start;

@@ -32,8 +32,8 @@ public:
     MapPoint pathCellAt(Vec2 screen) const { return cellAt(pathCells_, screen); }
 
     // Points of the building layer.
-    Vec2 footOf(MapPoint cell) const;                    // a building with this anchor stands there: its lower corner
-    Vec2 middleOf(MapPoint anchor, int side = 1) const;  // of its footprint
+    Vec2 footOf(MapPoint cell) const;                       // the lower corner of a building with this anchor
+    Vec2 middleOf(MapPoint anchor, int side = 1) const;     // of its footprint
     Vec2 convertPointToTilePoint(MapPoint pathCell) const;  // one off the grid counts as the nearest on it
     MapPoint pathCellOf(Vec2 layerPoint) const;
 

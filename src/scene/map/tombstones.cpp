@@ -22,7 +22,7 @@ constexpr Color waterColor{255, 0, 0}, oilColor{0, 0, 0};
 TextStyle gainStyle(Ui& ui) {
     TextStyle style = ui.textStyle("number");
     style.size = 20;
-    style.outline = 0;  // it is dark itself
+    style.outline = 0;  // red and black need none
     style.shadow = false;
     return style;
 }

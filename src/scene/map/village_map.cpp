@@ -17,7 +17,7 @@
 namespace {
 
 constexpr float reach = 50;       // of a finger to a building that floats outside the grid
-constexpr float plotMiddle = 14;  // its radius
+constexpr float plotMiddle = 14;  // radius of the middle of a plot
 
 // Visitors see no hidden tower and no trap, not even the open ditch that attackers see.
 bool isHiddenFromVisitors(const BuildRecord& record) {
@@ -171,7 +171,7 @@ void VillageMap::resetBlock() {
 }
 
 void VillageMap::chooseBuildMethod(std::int64_t building) {
-    if (selection.state() == MapSelection::Placing) return;  // its hands are full
+    if (selection.state() == MapSelection::Placing) return;  // the new building must be placed or given up first
     endChooseBuild();
     const BuildRecord* record = model_.find(static_cast<int>(building));
     if (!record || !find(building)) return;
@@ -273,7 +273,7 @@ MapPoint VillageMap::cellMeantAt(Vec2 place) {
 }
 
 bool VillageMap::press(Vec2 place) {
-    const bool holds = selection.state() != MapSelection::Idle;  // what it holds lies in front of every roof
+    const bool holds = selection.state() != MapSelection::Idle;  // what is held lies in front of every roof
     const MapPoint cell = holds ? view_->getMapPosByPoint(place) : cellMeantAt(place);
     if (pressedFirst && pressedFirst(cell)) {
         selection.mapMoved();  // the tap means no building

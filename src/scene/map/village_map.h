@@ -29,7 +29,8 @@ public:
     using LookOf = std::function<BuildLook(const BuildRecord&)>;
 
     VillageMap(Game& game, const Build_Model& model, LookOf lookOf, const MapPlan& plan, Use use);
-    VillageMap(Game& game, const Player& player, ENUM_SCENE_TYPE scene, Use use);  // an account's, with its people
+    // The map of an account's village, with its people.
+    VillageMap(Game& game, const Player& player, ENUM_SCENE_TYPE scene, Use use);
 
     const std::shared_ptr<MapView>& view() { return view_; }
     const Build_Model& model() const { return model_; }
@@ -52,19 +53,19 @@ public:
     void chooseAllLineBuild();  // the row of walls through the selected one
     void rotateAllWall();
     void endChooseBuild();
-    void showHeld();  // where it hovers, and whether it may stand there
+    void showHeld();  // shows what is selected where it hovers, and whether it may stand there
 
-    std::function<void()> choosedBuildCallBack, endchoosedBuildCallBack;  // a selection has begun, has ended
+    std::function<void()> choosedBuildCallBack, endchoosedBuildCallBack;  // a selection has begun, or has ended
     std::function<void(std::int64_t building)> buildGather;               // its goods or their bubble were tapped
     std::function<void(const std::vector<p_building_pos>& places)> moved;
-    std::function<bool(MapPoint cell)> pressedFirst;  // true: the finger meant something else
+    std::function<bool(MapPoint cell)> pressedFirst;  // true: the finger meant something else than a building
 
     // The finger on the map, for a scene that gives some gestures a meaning of its own. See MapTouch.
     bool press(Vec2 place);
     void drag(Vec2 place);
     void release();
 
-    VillageLife& people() { return *people_; }  // of an account's village; tell them what happens in it
+    VillageLife& people() { return *people_; }  // exists for an account's village only; tell it what happens there
 
 private:
     void settlePeople(const Player& player);

@@ -21,8 +21,8 @@ private:
     std::array<int, static_cast<std::size_t>(gridWidth) * gridWidth> walls_{};
 };
 
-// The walls in line with a cell, without a gap: towards smaller x or y, and towards larger. Along x where a neighbour
-// stands there, otherwise along y. By distance.
+// The walls in line with a cell, without a gap and the nearest first: `before` towards smaller x or y, `after` towards
+// larger. The line runs along x where a neighbour stands there, otherwise along y.
 struct WallRow {
     std::vector<int> before, after;
 };

@@ -33,6 +33,6 @@ enum class BuildAction {
     Smithy = 32,
     UpgradeEquipment = 34,
     DevelopHero = 35,
-    PutAway = 101,  // in the layout editor: back among what stands nowhere
+    PutAway = 101,  // in the layout editor: back into the warehouse
     EndRemoving = 102,
 };

@@ -11,7 +11,7 @@ class Game;
 class Player;
 class VillageMap;
 
-// What the buttons do, from the tap to the server. Most end the selection first.
+// What the buttons under a selected building do, from the tap to the server. Most end the selection first.
 class BuildingCommands {
 public:
     BuildingCommands(Game& game, VillageMap& map) : game_(game), map_(map) {}
@@ -36,7 +36,7 @@ private:
     Player& player() const;
     void open(Opening page);
     void order(const Command& command, const std::string& offerTitle = "");  // offers what it lacks and repeats it
-    void orderAndSelect(int building, Command command);                      // its bar is shown again
+    void orderAndSelect(int building, Command command);                      // then selects the building again
     Missing selectUnless(Missing missing, int building);
 
     Game& game_;

@@ -70,7 +70,7 @@ void NewBuilding::confirm() {
     proposeNext(cell);
 }
 
-// Without a builder the player may free one and confirm again; without the money it is over.
+// Without a builder the player may free one and confirm again; without the money the purchase is given up.
 void NewBuilding::refuse(Missing missing) {
     if (missing.what == Missing::Builder)
         return remedy(
@@ -88,7 +88,7 @@ void NewBuilding::refuse(Missing missing) {
         remedy(game_, missing, {});
 }
 
-// Walls and traps come in rows.
+// Walls and traps are placed in rows: the next one follows by itself.
 void NewBuilding::proposeNext(MapPoint placed) {
     const int type = std::exchange(type_, 0);
     const BuildRow* row = g_CSVHashConfig.build.find(levelRow(type, 1));

@@ -12,7 +12,7 @@ class VillageCommands {
 public:
     virtual ~VillageCommands() = default;
     virtual Missing startPlacing(int buildingType) = 0;                     // from the shop: a ghost to drag about
-    virtual Missing upgrade(std::int64_t building, int moneyType = 0) = 0;  // a wall: GOLD or WATER
+    virtual Missing upgrade(std::int64_t building, int moneyType = 0) = 0;  // `moneyType` is for walls: GOLD or WATER
     virtual Missing finishNow(std::int64_t building) = 0;
     virtual Missing cancel(std::int64_t building) = 0;
     virtual void select(std::int64_t building) = 0;
@@ -20,5 +20,6 @@ public:
     virtual void lookAt(std::int64_t building) = 0;  // moves the camera there
 };
 
-// On every way out of the village, while the server still hears it: a building that hovers comes down where it is.
+// Ends the player's selection: a building that hovers comes down. Every way out of the village calls this while the
+// server can still be told.
 void endSelection(Game& game);

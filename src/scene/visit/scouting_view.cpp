@@ -68,7 +68,7 @@ void ScoutingView::showHero(const p_guard_hero& hero) {
     heroSpriteList_.push_back(std::move(guard));
 }
 
-// Made anew for each member, so that nothing of the last one stays where the war's record tells nothing.
+// Makes the panel anew for each member, so that nothing of the last one stays where the war's record tells nothing.
 void ScoutingView::initCreateMenu_guild() {
     if (panel_) panel_->removeFromParent();
     panel_ = game_.host.ui.load(layout);
@@ -108,7 +108,7 @@ void ScoutingView::initMenuData(const Bind& panel, const ScoutedMember& member) 
         panel.widget(numbered("Image_BattleStar", star, "_On")).setVisible(star <= member.bestAttack->star);
 }
 
-// Who isn't in the roster counts as standing before its first member.
+// A member who isn't in the roster counts as standing before the first one.
 int ScoutingView::countNowNum(int step) const {
     const auto& roster = context_.roster;
     const int last = static_cast<int>(roster.size());

@@ -22,7 +22,8 @@ public:
     VillageMap* shownMap() override { return &map_; }
     bool refill(const ScoutData& data) override;
 
-    int countNowNum(int step) const;  // the place in the roster, from 1, so many members on; 0: the roster is empty
+    // The place in the roster, from 1, that is `step` members further on; 0: the roster is empty.
+    int countNowNum(int step) const;
 
 private:
     void initGuildBuild(const ScoutData& data);

@@ -30,7 +30,7 @@ WatchBuildMainView::WatchBuildMainView(Game& game, std::shared_ptr<Player> visit
     listening_ = visited_->events.connect([this](const Event& event) { map_.people().follow(event); });
 }
 
-// In the next scene the window would tell of another village's building.
+// Closes the info window: in the next scene it would describe another village's building.
 WatchBuildMainView::~WatchBuildMainView() {
     if (game_.g_UIMgr) game_.g_UIMgr->closePage(build_info_ui.key);
 }
