@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::string_view hintLayout = "res/ui/newui/newbie_hint.json";
 constexpr double targetMayLack = 3;  // seconds in which a window or a bar may still be on its way
-constexpr double silentWait = 0.7;   // a longer one is explained
+constexpr double silentWait = 0.7;   // seconds; a longer wait is explained
 
 }  // namespace
 
@@ -62,7 +62,7 @@ void GuideLineAction::action(std::size_t index) {
     showHint("");
     const GuideActionDesc* desc = playing();
     if (!desc) return;
-    if (guards()) showChatSide(*game_.MyPlayer, false);  // it would hide what the guide is about
+    if (guards()) showChatSide(*game_.MyPlayer, false);  // the chat would hide what the guide points at
     if (desc->onBegin) desc->onBegin(game_);
     std::vector<GuideTalkEntry> entries;
     for (const int line : desc->lines) entries.push_back(newbieTalk(line));
@@ -84,7 +84,7 @@ GuideLineAction::Result GuideLineAction::poll() {
         stop();
         return result;
     }
-    // The latest to ask gets the key first, and every window that opens asks.
+    // Asked for at every poll: the Back key goes to whoever asked last, and every window that opens asks.
     backKey_ = game_.host.stage.onBack([this] { return takeBackKey(); });
     return Result::Playing;
 }
@@ -142,7 +142,7 @@ GuideLineAction::Result GuideLineAction::awaitState(const GuideActionDesc& desc)
     return Result::Playing;
 }
 
-// For a dialog of the game, or for what has just been won.
+// Whether the guide makes way for a dialog of the game, or for the display of what has just been won.
 bool GuideLineAction::standsAside() const {
     if (playing() && playing()->overDialog) return false;
     return game_.dialogs->anyOpen() || game_.gain_item_ui->getVisible();
@@ -161,7 +161,7 @@ bool GuideLineAction::takeTouch(const Touch& touch) {
     return true;
 }
 
-// It closes no window under the guide's hands, but the player may still leave the game.
+// Under the guide's hands the Back key closes no window, but the player may still leave the game.
 bool GuideLineAction::takeBackKey() {
     if (!guards()) return false;
     if (!game_.dialogs->anyOpen()) game_.platform->RequestExitGame();

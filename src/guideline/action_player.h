@@ -25,7 +25,7 @@ public:
     explicit GuideLineAction(Game& game);
     ~GuideLineAction();
 
-    // Dialogues before `heardUpTo` are left out: the player has been there before he was released.
+    // Dialogues before the action `heardUpTo` are left out: the player heard them before the guide last let him go.
     void action_sequence(GuideActions descs, std::size_t heardUpTo = 0);
     Result poll();
     void stop();
@@ -39,7 +39,7 @@ private:
     struct Progress {  // of one action
         std::optional<Target> target;
         bool clicked = false, pressed = false, refused = false;
-        double missing = 0, waited = 0;  // seconds without a target; since the press, or the start of a plain wait
+        double missing = 0, waited = 0;  // seconds without a target; seconds of the wait after the tap
         std::optional<double> settling;
     };
 

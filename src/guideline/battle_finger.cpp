@@ -23,7 +23,7 @@ void BattleFinger::showBattleHelpFinger(MapPoint cell) {
     })));
     Figure& hand = finger_->add(game_.host.figures.makeFrom("res/effect/newbie/xs_shouzhi"));
     hand.setAnchor({0, 1});
-    hand.setPosition({-26, 34});  // its tip, not the corner of its picture
+    hand.setPosition({-26, 34});  // so that the tip of the finger points at the target
     hand.play("Animation1", true);
     game_.host.stage.scene()->add(finger_, depths::guideFinger);
     updater_ = game_.timers.eachFrame([this](double) { follow(); });

@@ -17,8 +17,8 @@ inline const std::map<int, MapPoint> BattleFingerPos{
 inline const std::map<int, MapPoint> BattleFingerPos2{
     {1000, {22, 14}}, {1001, {16, 15}}, {1003, {22, 12}}, {1004, {12, 21}}, {1005, {16, 15}}};
 
-// Shows what to tap in a fight: the cell, or first the part of the army that is to go there. It goes by itself when
-// all have been sent, and with the fight.
+// Shows what to tap in a fight: the cell, or first the part of the army that is to go there. The finger disappears when
+// the whole army has been sent, or the fight is over.
 class BattleFinger {
 public:
     explicit BattleFinger(Game& game) : game_(game) {}

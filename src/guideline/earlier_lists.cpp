@@ -89,7 +89,7 @@ int queuedHousing(Game& game) {
     return barrack ? getCurTrainingNum(player, *barrack) : 0;
 }
 
-// A card that loses its finger orders the troops that it has counted under it.
+// A troop card orders what was counted on it once its finger is gone, so the guide takes the fingers away.
 void endLongPress(Game& game) {
     Stage& stage = game.host.stage;
     for (const Touch& touch : std::vector(stage.touches())) stage.touchCancel(touch.id);
@@ -107,7 +107,7 @@ GuideActions introduce(std::vector<int> lines) {
     return {getTalkAction({wordsAfterDefeat}).unless(no(isRetry)), getTalkAction(std::move(lines)).unless(isRetry)};
 }
 
-// After a defeat the map is still open, so the way to it is left out.
+// After a defeat the expedition map is still open: `openExpeditionMap` skips the way to it.
 GuideActions leadExpedition(int expedition) {
     const auto cell = BattleFingerPos.find(expedition);
     const GuideActions attack{
@@ -198,7 +198,7 @@ StepList GL_8_1() {
             GuideActions{tap(cardOf(firstLockedTroop())).then(commit), closeLaboratory()}};
 }
 
-// A research that starts leads back to the laboratory; after one that is refused its sheet is still open.
+// A research that starts leads back to the laboratory; when it is refused, the troop's sheet is still open.
 StepList GL_17() {
     const GuideActions research{tap(keyNode("QoRTechItem_item_btn_trainarmy")).until(shows(army_info_ui)).settled(0.2),
                                 tap(keyNode("armyinfo_json_Button_upgrade")).pressed(commit).settled(0.2),
@@ -212,7 +212,7 @@ StepList GL_15_1() { return {GuideActions{getTalkAction({30})} + train(6)}; }
 
 StepList GL_21() { return {train(15)}; }
 
-// The smithy's own window has no page for wearing, so its button opens the one that has.
+// The smithy's own window has no page for wearing, so the guide makes its button open the window that has one.
 StepList GL_15() {
     const auto openFramework = [](Game& game) {
         if (VillageCommands* village = game.g_UIMgr->village()) village->clearSelection();
@@ -237,7 +237,7 @@ StepList GL_19() {
     return {GuideActions{getTalkAction({36, 37})} + enter(HERO_HALL, BuildAction::Garrison, ui_HeroOperate) + evolve};
 }
 
-// By itself the button leads to the league pages of the clan window.
+// Without the guide, this button leads to the league pages of the clan window.
 StepList GL_20() {
     const auto openLeague = [](Game& game) { game.g_UIMgr->openPage(league_ui, LeagueTab::MyLeague); };
     return {{getTalkAction({38, 39}), tap(widget("Btn_League")).doing(openLeague).until(shows(league_ui)).then(commit),
@@ -266,7 +266,7 @@ StepList GL_16() {
 
 StepList GL_18() { return {introduce({33}) + leadExpedition(sweptExpedition), obstacleToExpedition(sweptExpedition)}; }
 
-// Who has full storages is asked first whether the loot may be lost.
+// A player with full storages is first asked whether the loot may be lost.
 StepList GL_18_1() {
     const auto openSweep = [](Game& game) {
         game.g_UIMgr->replaceTop(expedition_strafe_ui.with({sweptExpedition, sweeps}));

@@ -23,20 +23,20 @@ StepList GL_22();    // the town hall is upgraded
 StepList GL_8_1();   // a troop is activated
 StepList GL_17();    // a troop is researched
 StepList GL_8_2();   // six troops are trained
-StepList GL_15_1();  // six more
-StepList GL_21();    // fifteen
+StepList GL_15_1();  // six more troops are trained
+StepList GL_21();    // fifteen troops are trained
 StepList GL_15();    // a hero puts something on
 StepList GL_19();    // a hero evolves
 StepList GL_20();    // the league
 
-// Away from it.
+// In expeditions, raids and replays.
 StepList GL_8();     // the expedition that a troop waits for
 StepList GL_14();    // expedition 103
 StepList GL_16();    // expedition 104
 StepList GL_18();    // expedition 105
-StepList GL_18_1();  // it is swept
+StepList GL_18_1();  // expedition 105 is swept
 StepList GL_8_3();   // a raid that must be won
 StepList GL_13();    // a raid that may be called off
 StepList GL_15_2();  // a raid, however it ends
-StepList GL_21_1();  // another
+StepList GL_21_1();  // another raid, however it ends
 StepList GL_11_1();  // the server's demonstration replay

@@ -9,7 +9,7 @@
 
 class Game;
 
-// What a guide is written in. It is plain data without a state: `GuideLineAction` plays it. The usual actions are
+// The actions that guides are made of: plain data without a state, played by `GuideLineAction`. The usual actions are
 // made by the functions of guide_steps.h, and adapted where they stand:
 //     tap(keyNode("BtnTask")).pressed(commit).until(shows(achieve_ui)).settled()
 
@@ -38,24 +38,24 @@ struct GuideActionDesc {
     bool overDialog = false;                    // it is about the open dialog, and stands above it
     std::string hint;                           // shown while the player waits, or acts freely
 
-    GuideTest skipfunc;  // asked when its turn comes
+    GuideTest skipfunc;  // true: the action is skipped; asked when its turn comes
     GuideDeed onBegin;
-    GuideDeed press;  // in place of the target's own
+    GuideDeed press;  // replaces what a tap on the target does
     GuideDeed onPressed;
-    GuideTest testfunc;     // what it waits for, after the press if there is one; none: nothing
-    GuideTest endsAnyway;   // ends it also before the tap
+    GuideTest testfunc;     // what the action waits for, after the tap if it has a target; none: it doesn't wait
+    GuideTest endsAnyway;   // ends the action even before the tap
     GuideTest stillCanEnd;  // false: the player is released
     GuideDeed onEnd;
-    double settle = 0;                                 // seconds that it goes on after `testfunc` first held
+    double settle = 0;                                 // seconds that the action goes on after `testfunc` first held
     std::optional<double> timeLimit = usualTimeLimit;  // of the wait; then the player is released
 
-    GuideActionDesc unless(GuideTest skip) const;  // beside the reasons to skip that it has
+    GuideActionDesc unless(GuideTest skip) const;  // adds a reason to skip the action
     GuideActionDesc first(GuideDeed deed) const;
     GuideActionDesc doing(GuideDeed ownPress) const;
     GuideActionDesc pressed(GuideDeed deed) const;
     GuideActionDesc until(GuideTest awaited) const;
     GuideActionDesc settled(double seconds = 0.5) const;
-    GuideActionDesc then(GuideDeed deed) const;  // after what it does at its end already
+    GuideActionDesc then(GuideDeed deed) const;  // runs this deed after the ones that the action already has
     GuideActionDesc saying(std::string words) const;
     GuideActionDesc aboveDialog() const;
     GuideActionDesc withMask(std::string file) const;
@@ -64,10 +64,11 @@ struct GuideActionDesc {
 using GuideActions = std::vector<GuideActionDesc>;
 GuideActions operator+(GuideActions first, const GuideActions& second);
 
-// One lesson. It commits somewhere on its way; if it ends without, it is played again.
+// One lesson. One of its actions commits it; a lesson that ends without that is played again.
 struct StepList {
     GuideActions actions;
-    // What the player must see to first, in his words; until that is empty he is free.
+    // Tells the player what he must see to before the lesson can go on; while the text isn't empty, he is free.
     std::function<std::string(Game&)> obstacle = {};
-    GuideTest needless = {};  // the account has what it leads to, or can never get there: it is committed unplayed
+    // True when the account has what the lesson leads to, or can never get there: it is then committed unplayed.
+    GuideTest needless = {};
 };

@@ -16,7 +16,7 @@ namespace {
 // Seconds of rest before a list is offered again. They grow with each release, so that a player whom the guide can't
 // help gets the time to help himself.
 constexpr double restEachRelease = 3, longestRest = 30, restAfterObstacle = 1;
-constexpr double obstacleOverWindows = 5;  // seconds; later it is named only in the village
+constexpr double obstacleOverWindows = 5;  // seconds; after them an obstacle is named only in the village
 
 }  // namespace
 
@@ -127,7 +127,7 @@ void GuideLine::end() {
 
 void GuideLine::abandon() {
     finger_->removeBattleHelpFinger();
-    g_GuideLineData1.erase(EnumGuildType::beginner);  // the next start fills it again, without a list of runAsNextStep
+    g_GuideLineData1.erase(EnumGuildType::beginner);  // the next start fills it again, without that of `runAsNextStep`
     currentGuildType.reset();                         // `end` would save it as finished
     end();
 }

@@ -25,7 +25,7 @@ public:
     // The beginner's guide.
     int step = 0;  // its next list, from 1; 0 until the server has named it
     void run();
-    void runAsNextStep(StepList list);  // for an account that is past the last one
+    void runAsNextStep(StepList list);  // plays this list in place of the next one
     void updateStep();
     bool hidesName() const { return hidesName_; }  // the village has none until the player gives it one
     void showName(bool shown);
@@ -40,14 +40,14 @@ public:
     void UpdateGuideStep(std::optional<int> next = {}, Type type = {});
     void FinishStep(bool finished = true, Type type = {});
 
-    GuideRows g_GuideLineData1;  // filled when a guide first runs; a row that is there by then stays
+    GuideRows g_GuideLineData1;  // filled when a guide first runs, but for rows that exist by then
     std::map<int, GuideProgress> g_GuildLineStep = startingProgress();
 
     // What the lists remember.
     int battleFlag = -1;  // the stars of the last fight; 0 after a defeat or when nothing was deployed; -1 none yet
     bool retry = false;   // the fight of the present list has failed
-    bool keepsShield = false;  // rather than end it for a raid
-    std::string sentName;      // the last one that the server was asked to take
+    bool keepsShield = false;  // the player would rather not end his shield for a raid
+    std::string sentName;      // the village name that was last sent to the server
 
     bool isRunning() const { return running_.has_value(); }
     void abandon();  // ends the guide that runs; it doesn't count as done

@@ -251,7 +251,7 @@ GuideActionDesc launchExpedition() {
     return tap(keyNode("ExpeditionAttack")).until(inScene(ST_FB_BATTLE)).then(scoutingPace(0));
 }
 
-// Who has a shield is asked first whether the raid may end it.
+// A player with a shield is first asked whether the raid may end it.
 GuideActions searchRaid(int target) {
     const GuideTest isAsked = [](Game& game) { return game.dialogs->popupPanel() != nullptr; };
     const GuideTest isOpen = inScene(ST_QOR_BATTLE);
@@ -286,7 +286,7 @@ GuideActionDesc fight(MapPoint finger, GuideTest counts) {
         });
 }
 
-// A quick player is on his way before the guide has seen the result.
+// A quick player may be on his way home before the guide sees the result: its tap is then skipped.
 GuideActions goHome() {
     GuideActionDesc back = tap(keyNode("ButtonAttackResultBack")).unless(no(showsResult));
     back.noMask = true;  // the result is there to be enjoyed

@@ -9,7 +9,7 @@
 #include "scene/village/build_action.h"
 #include "ui/common/page.h"
 
-// The words that step lists are written in.
+// Targets, tests, deeds and actions from which the step lists are put together.
 namespace guide {
 
 // Targets.
@@ -59,7 +59,7 @@ GuideActionDesc tapAction(BuildAction action);
 GuideActions openShelf(int category);
 GuideActionDesc chooseGoods(std::string key, MapPoint plot = {});  // the plot is proposed if it is free
 GuideActionDesc confirmPlace();                                    // ends once the building is placed
-GuideActionDesc awaitBuilt();                                      // the one that was placed last
+GuideActionDesc awaitBuilt();                                      // waits for the building that was placed last
 GuideActionDesc declineGems();
 std::function<std::string(Game&)> obstacleToBuying(int shopRow);
 
@@ -69,8 +69,8 @@ GuideActions openExpeditionMap();                   // unless it is open
 GuideActionDesc pointAtExpedition(int expedition);  // the map turns to it first
 GuideActionDesc tapExpedition(int expedition);
 GuideActionDesc launchExpedition();                        // the scouting clock then stands still until `fight`
-GuideActions searchRaid(int target);                       // a prepared one, without the button for the next
-GuideActionDesc fight(MapPoint finger, GuideTest counts);  // commits when it counts, and sets `retry`
+GuideActions searchRaid(int target);                       // a prepared raid, without the button for the next target
+GuideActionDesc fight(MapPoint finger, GuideTest counts);  // commits if `counts` holds, otherwise sets `retry`
 GuideActions goHome();
 GuideActionDesc closeExpeditionMap();
 std::function<std::string(Game&)> obstacleToExpedition(int expedition);

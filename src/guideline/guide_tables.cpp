@@ -26,7 +26,7 @@ GuideRows guideRows() {
 
 std::map<int, GuideProgress> startingProgress() {
     std::map<int, GuideProgress> rows;
-    rows[static_cast<int>(beginner)] = {.isFinish = true, .step = 99};  // it counts in `GuideLine::step`
+    rows[static_cast<int>(beginner)] = {.isFinish = true, .step = 99};  // its progress is `GuideLine::step`
     for (const auto& [type, trigger] : {std::pair{ArmyActivePrepare, &funCheckOptionalGuild_ArmyActive},
                                         {ArmyUpgradePrepare, funCheckOptionalGuild_ArmyUpgrade},
                                         {HeroEvolvePrepare, funCheckOptionalGuild_HeroEvolve},

@@ -10,7 +10,7 @@
 class Game;
 
 struct GuideTalkEntry {
-    std::optional<std::string> name;  // none on the player's side: his own
+    std::optional<std::string> name;  // none: the player's own name
     std::string msg, icon;
     bool myself = false;  // the player speaks
 };

@@ -28,7 +28,8 @@ public:
         field_.onEnter = [this] { confirm_.press(); };
         field_.onWriting = [this](bool writing) {
             if (writing)
-                backKey_ = game.host.stage.onBack([this] { return back(); });  // the field would only stop
+                backKey_ =
+                    game.host.stage.onBack([this] { return back(); });  // by itself, the field would only stop writing
             else
                 takeKeys();
         };
@@ -39,7 +40,7 @@ public:
         refused_ = false;
         takeKeys();
     }
-    // Nameless, the player may only leave the game.
+    // Until the village has a name, the player can only leave the game.
     bool back() override {
         field_.stopWriting();
         game.platform->RequestExitGame();
@@ -72,7 +73,7 @@ void NamingWindow::refresh() {
     bind.label("Label_Fault").setText(fault);
 }
 
-// There is nothing else to do here: the field has the keyboard whenever no dialog stands before it.
+// Writing is all there is to do here, so the field has the keyboard whenever no dialog covers it.
 void NamingWindow::takeKeys() {
     root().after(0.3, [this] {
         if (!isOpen()) return;

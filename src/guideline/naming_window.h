@@ -5,6 +5,7 @@
 class Game;
 class WindowRegistry;
 
+// The window in which a new player names his village.
 inline constexpr Page<> naming_ui{"naming_ui"};
 
 void showRenameUI(Game& game);

@@ -57,7 +57,7 @@ StepList announce(int buildingType, std::vector<int> lines) {
              closeWindow(expedition_strafe_ret_ui, keyNode("SweepTakeAward")), closeExpeditionMap(), justDo(finish)}};
 }
 
-// Into a building's window, unless the player is there already.
+// Leads into a building's window, unless the player is there already.
 GuideActions enter(int type, BuildAction action, const GuideTest& isInside) {
     return {lowerArrow(type), selectBuilding(type).unless(isInside),
             tapAction(action).unless(isInside).until(isInside).settled(0.2)};

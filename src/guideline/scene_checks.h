@@ -2,6 +2,8 @@
 
 class Game;
 
+// What the guides ask about the scene on the screen.
+
 enum SceneKind { ST_MAIN = 1, ST_WATCH, ST_QOR_BATTLE, ST_FB_BATTLE, ST_VIDEO_BATTLE };
 
 bool isTransition(const Game& game);  // another scene is asked for and not built yet
