@@ -12,8 +12,8 @@ class Ui;
 class Widget;
 
 // Something that is won, in the frame of its rarity and with its count. A cell is the part "award" in a layout or a
-// list, or made by code; it may be filled again at any time. A tap on an item opens its tip: set the cell's `onTap`
-// after filling it for something else.
+// list, or made by code; it may be filled again at any time. A tap on an item opens its tip; for another deed, set the
+// cell's `onTap` after filling it.
 std::shared_ptr<Widget> makeAwardCell(Ui& ui);  // 96 x 96
 
 void setItemInfo(Game& game, Widget& cell, int item, int count);  // a count of 1 or less isn't shown

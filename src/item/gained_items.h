@@ -19,7 +19,7 @@ public:
     ~GainItemUI();
 
     void openWindow(const std::vector<p_goods>& goods);  // behind those that still wait
-    void closeWindow();                                  // those that still wait pass unseen
+    void closeWindow();                                  // drops those that still wait
     bool getVisible() const { return open_; }
 
 private:
