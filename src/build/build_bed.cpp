@@ -55,7 +55,7 @@ void BuildBed::setPosition(Vec2 foot) {
 }
 
 void BuildBed::layTiles() {
-    constexpr float wider = 1.1f;  // so that its rim is seen around the building
+    constexpr float wider = 1.1f;  // so that the rim of the tiles is seen around the building
     for (int x = 0; x < side_; ++x)
         for (int y = 0; y < side_; ++y) {
             auto tile = std::make_shared<Sprite>();

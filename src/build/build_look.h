@@ -24,7 +24,7 @@ struct BuildLook {
     int type = 0;          // ENUM_BUILD_TYPE, 900 and up obstacles
     int level = 0;         // 0 while it is built; it then looks like level 1
     bool broken = false;   // a sprung trap, the ruined clan castle
-    bool working = false;  // it moves
+    bool working = false;  // its figure moves
     bool boosted = false;
     bool vacant = false;  // a hero hall that nobody guards
     int fill = 0;         // of a storage, 0 to 4
@@ -34,7 +34,7 @@ struct BuildLook {
     Tag tag = NoTag;  // a word to the player
     enum Goods { Little, Ready, NoRoom };
     Goods goods = Little;    // of a producer: Ready to be collected, or no storage has room for them
-    int held = 0, room = 0;  // stand behind its name, when it has any room
+    int held = 0, room = 0;  // shown behind its name, unless it has no room for anything
     int clanFlag = 0;        // on the clan castle; 0: none
     std::string clanName;
     int weaponType = 1;  // the attack mode of a tower that has two
@@ -45,9 +45,9 @@ struct BuildLook {
 const BuildRow* buildRowOf(const BuildLook& look);     // null for what the tables don't know
 int sideOf(const BuildLook& look);                     // of its plot, in cells
 float nameHeight(const BuildLook& look);               // above the foot, clear of its roof
-bool risesOver(const BuildLook& look, Vec2 fromFoot);  // its walls or its roof are seen there
+bool risesOver(const BuildLook& look, Vec2 fromFoot);  // whether its walls or its roof are seen at that point
 
-BuildLook lookOf(const BuildRecord& record);  // at rest, as far as its own record tells
+BuildLook lookOf(const BuildRecord& record);  // without its work and signs, which the record alone doesn't tell
 
 // How a building of an account looks now. Visitors see neither its work nor anything to do.
 BuildLook lookOf(const Player& player, const BuildRecord& record, bool own = true);

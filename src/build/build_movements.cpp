@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr int firstDecoration = 900;  // from here on everything is a movement of one figure
+constexpr int firstDecoration = 900;  // decorations and obstacles are all movements of one figure
 
 // The movements at each level of buildings that have others than "<figure><level>".
 struct OwnNames {
     int type;
     const char* rest;
-    const char* work;  // null: it only moves
+    const char* work;  // while the building works; null: it has no other one
 };
 constexpr OwnNames ownNames[] = {
     {GOLD_MINE, "zy_k{}", "zy_k{}_run"},       {GOLD_STORAGE, "zy_t{}_run", nullptr},

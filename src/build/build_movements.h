@@ -5,13 +5,13 @@
 
 #include "build/build_look.h"
 
-// Which figure shows a building, and which of its movements. Empty for what has none.
+// The movement that shows a building in its figure; without a name if it has none.
 struct BuildMovement {
     std::string name;
     bool runs = false;  // otherwise it stands on one picture
 };
 BuildMovement movementOf(const BuildLook& look);
-std::string figureFileOf(int buildType);  // without its ending; empty for an open trap: it is nothing to see
+std::string figureFileOf(int buildType);  // without its ending; empty for what has no figure, like an open trap
 std::string wallPicture(int level, int joint);
-// Of a weapon that turns: "gua" at rest, "act" as it shoots.
+// The movement of a weapon that turns: "gua" at rest, "act" as it shoots.
 std::string weaponMovement(const BuildLook& look, int facing, std::string_view doing = "gua");

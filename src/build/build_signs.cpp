@@ -21,7 +21,7 @@ constexpr Color noRoom{255, 90, 80};
 
 struct TagLook {
     const char* layout;
-    const char* text;  // null: its own
+    const char* text;  // null: the layout's own text
 };
 TagLook tagLook(BuildLook::Tag tag) {
     constexpr const char *idle = "res/ui/newui/scene_tagitem1.json", *request = "res/ui/newui/scene_tagitem2.json";

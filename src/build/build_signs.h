@@ -20,8 +20,8 @@ public:
     ~BuildSigns();
 
     void show(const BuildLook& look);
-    void hideTag(bool hidden);                  // while its name stands there
-    void showArrow(float height, float scale);  // of the guide; it bounces there in place of the word
+    void hideTag(bool hidden);                  // while the building's name stands there
+    void showArrow(float height, float scale);  // the guide's arrow; it bounces in place of the tag
     void hideArrow();
     void setPosition(Vec2 foot);
     std::function<void()> gather;

@@ -28,7 +28,7 @@ constexpr int numberDepth = 8003;  // on the layer
 
 constexpr Color sprung{255, 0, 0}, dimmed{155, 155, 155}, foundGems{103, 161, 240};
 constexpr float pulse = 1;        // seconds each way
-constexpr float holdHeight = 16;  // in a hand
+constexpr float holdHeight = 16;  // above the tiles, while a finger holds it
 
 const BuildPositionRow* placeOf(const BuildLook& look) {
     const auto* row = g_CSVHashConfig.buildposition.find(levelRow(look.type, std::max(1, look.level)));
@@ -194,7 +194,7 @@ void BuildView::resetZorder() {
 
 void BuildView::setDepth(int depth) { root_->setDepth(depth); }
 
-// It is held a little above the tiles, or it would hide them.
+// A building that is held rises a little above the tiles, or it would hide them.
 void BuildView::showBuildBed(Bed bed) {
     const bool held = bed != Normal;
     if (const auto body = this->body(); body && held != held_)

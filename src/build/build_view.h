@@ -17,7 +17,7 @@ class PlacingMenu;
 class SelectionMarks;
 class Sprite;
 
-// A building as it is seen, on every map. It is shown what it is given, asks nobody, and tells no server.
+// A building as it is seen, on every map. It shows the look that it is given, and knows no account and no server.
 class BuildView {
 public:
     enum Bed { Normal, Free, Taken };
@@ -29,12 +29,12 @@ public:
     void show(const BuildLook& look);  // costs nothing when nothing has changed
     const BuildLook& look() const { return look_; }
 
-    void hide();  // with its plot: nothing tells that it is there
+    void hide();  // with its plot, so that nothing gives it away
 
     void setPosition(Vec2 foot);  // the lower corner of its plot, on the layer
     Vec2 position() const { return foot_; }
-    void resetZorder();        // as it stands there: what is nearer covers it
-    void setDepth(int depth);  // while a hand holds it
+    void resetZorder();        // by its place: nearer buildings cover it
+    void setDepth(int depth);  // while a finger holds it
 
     void showBuildBed(Bed bed);  // whether it may stand here
     void setSelected(bool selected, bool labels = true);

@@ -169,14 +169,14 @@ void FightingBuilding::goOff() {
 
 void FightingBuilding::hit() {
     if (!view_ || building_.isCategory(TRAP_CATEGORY)) return;
-    if (time_ - hitAt_ > 2 * flashTime) {  // a crowd's blows would be one long flash
+    if (time_ - hitAt_ > 2 * flashTime) {  // otherwise the blows of a crowd would be one long flash
         hitAt_ = time_;
         effects_.play(looks::dust, effects_.around(middle(), 20));
     }
     if (building_.counts()) showFlames();
 }
 
-// One more with each third of its life that is gone.
+// Adds a flame with each third of the building's life that is gone.
 void FightingBuilding::showFlames() {
     const auto wanted = static_cast<std::size_t>(3 * (1 - building_.curLife / building_.allLife));
     if (flames_.size() < wanted && building_.curLife > 0)

@@ -21,7 +21,7 @@ constexpr float rangeUnit = 38;  // pixels to a cell of reach
 constexpr float ringOpacity = 0.4f;
 constexpr float inset = 10;  // of the corners' middles
 
-// In cells.
+// The reach in cells.
 float greatestRange(const BuildLook& look, const BuildRow& row) {
     const int band = attackBand(look.type, look.weaponType);
     const SoldierRow* mode =
@@ -40,7 +40,7 @@ SelectionMarks::SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, 
       labels_(labels) {
     layer_.addChild(front_, frontDepth);
     const BuildRow* row = buildRowOf(look);
-    if (!row || !labels) return;  // of a row of walls the cells are enough
+    if (!row || !labels) return;  // a row of walls is marked by its cells alone
     if (row->Type != OBSTACLE_CATEGORY) addCorners(sideOf(look));
     addLabels(look);
     addRings(look, *row);

@@ -15,7 +15,7 @@ public:
     SelectionMarks(MapArt& art, Node& layer, const BuildLook& look, bool labels);
     ~SelectionMarks();
     void setPosition(Vec2 foot);
-    void show(const BuildLook& look);  // it has changed meanwhile
+    void show(const BuildLook& look);  // once the building's look has changed
     void showWords(bool shown);        // name, level and reach: not while it is dragged
 
 private:
