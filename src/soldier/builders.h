@@ -15,7 +15,7 @@ public:
     void moved(const std::set<int>& buildings);
     void step(double seconds);
 
-    std::function<void(int building)> noBuilder;  // once for a job that nobody does
+    std::function<void(int building)> noBuilder;  // called once for a job that finds no free builder
 
 private:
     struct Builder {

@@ -22,7 +22,7 @@ constexpr float heroScale = 1.25f, boostShownFor = 2.5f;
 
 int plainHeroType(int type) { return 50 + static_cast<int>(heroKindOf(type)); }
 
-// Of several bonuses the last one of the table's columns shows.
+// A boost that raises several values shows the effect of one of them: of the last in the table's columns.
 const EffectLook& lookOfBoost(const HeroCommandRow& command) {
     if (command.attack_range || command.damage_range) return looks::ledStronger;
     if (command.hp) return looks::ledTougher;
@@ -206,10 +206,10 @@ void FightingUnit::healed() {
     healing_->play(looks::healed.movement, false);
 }
 
-// One who blows himself up needs no other end.
+// A wall breaker who blows himself up shows no other death.
 void FightingUnit::die(bool isFlung) {
     endSkill();
-    isFlung_ = isFlung && unit_.state == SoldierBase::Dying;  // a shooter at work is gone before it can fly
+    isFlung_ = isFlung && unit_.state == SoldierBase::Dying;  // a unit that dies while it shoots is gone at once
     if (isFlung_) view_.setShadowVisible(false);
     if (unit_.sId == WALL_BREAKER && movement_ == "act") return;
     effects_.sounds.PlayEffect_Game(EnumSoundArmyState::dead, unit_.sId);

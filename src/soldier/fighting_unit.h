@@ -11,7 +11,7 @@ class SoldierBase;
 
 float bodyHeight(int unitType);  // of its middle above the ground: shots leave and hit it there
 
-// These may outlast the unit that caused them.
+// Functions of their own, as a shot may land after the unit that fired it has gone.
 void showLanding(FightEffects& effects, const SoldierBase& shooter, Vec2 at);
 void showSkillBeat(FightEffects& effects, const SoldierBase& hero, Vec2 at);
 

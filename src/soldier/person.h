@@ -33,4 +33,4 @@ std::unique_ptr<Person> makePerson(VillageGround& ground, int type, int level) {
                                     std::make_unique<Kind>(ground.walks, ground.random, walkingSpeed(type, level)));
 }
 
-void stepAll(People& people, double seconds);  // those who are gone leave
+void stepAll(People& people, double seconds);  // and removes those who have left the village

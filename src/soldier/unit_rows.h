@@ -4,6 +4,7 @@
 
 struct SoldierRow;
 
+// What a soldier, hero or villager looks like and how fast he walks, from the design tables.
 constexpr int builderType = 31, villagerType = 32;
 
 const SoldierRow* soldierRow(int type, int level);  // heroes have one for all levels; null for an unknown type

@@ -65,7 +65,7 @@ void UnitView::showSide(bool attacks, float scale) {
 void UnitView::setShadowVisible(bool visible) { shadow_->setVisible(visible); }
 
 void UnitView::play(std::string_view movement, int facing, bool again) {
-    char name[16];  // asked for in every step
+    char name[16];  // no std::string, as this runs in every step
     const auto end = fmt::format_to_n(name, sizeof name, "{}{}", movement, facing).out;
     const std::string_view wanted(name, static_cast<std::size_t>(end - name));
     if (again || figure_->movement() != wanted) figure_->play(wanted);

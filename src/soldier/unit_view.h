@@ -16,10 +16,11 @@ public:
     UnitView(MapArt& art, Node& layer, int type, int level);
     ~UnitView();
 
-    void setLevel(int level);                       // stands anew, with its looks
+    void setLevel(int level);                       // shows the figure of that level
     void setPosition(Vec2 feet, float height = 0);  // height: of a hop, above its shadow
     void setVisible(bool visible);
-    // "run", "act", "gua" ...; 1 to 8, from left clockwise. Again: from its start, even if it runs already.
+    // The movement is "run", "act", "gua" ...; facings are 1 to 8, from left clockwise. `again` starts a movement anew
+    // even if it runs already.
     void play(std::string_view movement, int facing, bool again = false);
     void showSide(bool attacks, float scale);  // a ring under its feet
     void setShadowVisible(bool visible);

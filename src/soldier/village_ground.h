@@ -14,7 +14,7 @@ class Node;
 // What the people of a village know of it: its buildings, and how to get there.
 class VillageGround {
 public:
-    // The scene's part.
+    // What only the scene knows: its layer, and where cells lie on it.
     struct Points {
         Node& layer;
         std::function<Vec2(MapPoint pathCell)> pointOf;
@@ -30,7 +30,8 @@ public:
         lookAgain();
     }
 
-    std::set<int> lookAgain();  // which buildings stand elsewhere than before; paths know it then
+    // Returns the buildings that have moved since the last call; from then on paths lead around them.
+    std::set<int> lookAgain();
     const BuildRecord* find(int building) const { return player.buildModel.find(building); }
     MapPoint cellIn(int building, int dx, int dy) const;  // so many path cells up from its lower corner
     Vec2 middleOf(int building) const;

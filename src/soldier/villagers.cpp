@@ -32,7 +32,7 @@ void Villagers::step(double seconds) {
     std::erase_if(villagerList_, [](const Villager& each) { return each.person->walker->state() == Walker::Gone; });
 }
 
-// Any building but a wall.
+// Sends a villager to any building but a wall.
 void Villagers::lookForSomething(Walker& walker) {
     std::vector<int> sights;
     for (const auto& [id, record] : ground_.player.buildModel.buildList)

@@ -5,7 +5,7 @@
 #include "soldier/person.h"
 #include "soldier/speech_bubble.h"
 
-// They stroll from building to building, play, rest, and in the own village they talk.
+// The villagers. They stroll from building to building, play, rest, and in the own village they talk.
 class Villagers {
 public:
     Villagers(VillageGround& ground, bool talk);

@@ -10,7 +10,7 @@
 class Random;
 class WalkGrid;
 
-// The ground of a village, as those who stroll there know it.
+// The ground of a village, as its walkers know it.
 struct WalkMap {
     WalkGrid& grid;
     std::function<Vec2(MapPoint pathCell)> pointOf;
@@ -28,7 +28,7 @@ public:
     void putOn(MapPoint pathCell);
     void walkTo(MapPoint pathCell);
     void stroll(int building);                        // to some place beside it
-    void leave(MapPoint pathCell, double haste = 1);  // and is gone there
+    void leave(MapPoint pathCell, double haste = 1);  // walks there and is gone
     void step(double seconds);
 
     State state() const { return state_; }
@@ -76,8 +76,8 @@ class BuilderWalker : public Walker {
 public:
     using Walker::Walker;
 
-    void work(int building, Vec2 middle);      // goes there
-    void startFix(int building, Vec2 middle);  // is there already
+    void work(int building, Vec2 middle);      // the builder walks there
+    void startFix(int building, Vec2 middle);  // the builder is there already
     void goHome(MapPoint door);
     bool atHome() const { return home_; }
     int job() const { return job_; }
