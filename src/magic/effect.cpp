@@ -14,6 +14,6 @@ std::shared_ptr<Figure> addEffect(MapArt& art, std::string_view file, const Effe
 std::shared_ptr<Figure> playEffect(MapArt& art, std::string_view file, const EffectPlace& place) {
     auto effect = addEffect(art, file, place);
     effect->onComplete = [self = effect.get()](std::string_view) { self->removeFromParent(); };
-    if (effect->frameCount() == 0) effect->removeFromParent();  // art that is missing never ends
+    if (effect->frameCount() == 0) effect->removeFromParent();  // without its art, an effect would never end
     return effect;
 }

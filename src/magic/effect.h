@@ -9,7 +9,8 @@
 class Figure;
 class Node;
 
-// A blast, a puff, a light: "res/build/scene_animation/eb_cjps_a_0". Played on a map or on something that moves.
+// Where an effect (a blast, a puff, a light) is played: on a map, or on something that moves. Its file is named without
+// an ending: "res/build/scene_animation/eb_cjps_a_0".
 struct EffectPlace {
     Node& parent;
     Vec2 at;

@@ -21,9 +21,10 @@ class FightEffects {
 public:
     FightEffects(MapArt& mapArt, Node& mapLayer, QORSoundManager& soundManager);
 
-    // Once. Its figure is used again afterwards; in a crowd of the same effect a further one is left out: null.
+    // Plays an effect once, with a figure that is used again afterwards. Null when so many of the same effect are
+    // playing that this one is left out.
     Figure* play(const EffectLook& look, Vec2 at, float scale = 1);
-    // Again and again, until whoever gets it takes it away.
+    // Repeats an effect until the caller removes it.
     std::shared_ptr<Figure> add(const EffectLook& look, Vec2 at, float scale = 1);
     void throwChips(Vec2 from, int count, float width);
     void scorch(Vec2 at, float scale);  // a dark spot that fades

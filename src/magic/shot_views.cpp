@@ -21,7 +21,7 @@ using Look = ShotViews::Look;
 
 constexpr std::string_view ofBuildings = "res/build/scene_animation/jz_zdtx_a_0";
 constexpr std::string_view ofPeople = "res/soldier/weapon/rw_rwzd_a_0";
-constexpr float buildingHeight = 28;  // where a unit's shot hits one
+constexpr float buildingHeight = 28;  // how high a unit's shot hits a building
 constexpr float hiddenTowerTip = 108;
 
 std::string_view weaponOf(const SoldierBase& unit) {
@@ -48,7 +48,7 @@ Look lookOf(const SoldierBase& shooter, const SoldierBase* target) {
     return look;
 }
 
-// The farther a shell flies, the higher.
+// The farther a shell flies, the higher it rises.
 float lobOf(const Build_Class& mortar, const ShotInFlight& shot) {
     const auto [least, greatest] = mortar.buildData.Range;
     const double cells = distance(mortar.getPosition(), shot.to) / buildRangeRate;
@@ -86,7 +86,7 @@ Look lookOf(const BattleField& field, const ShotInFlight& shot) {
 
 float rotationAlong(Vec2 way) { return -static_cast<float>(angleOf(way.x, way.y)); }
 
-// Its picture stands upright on its foot.
+// The beam's picture stands upright, with its foot where the beam begins.
 void stretchBeam(Figure& beam, Vec2 from, Vec2 to) {
     const Vec2 way = to - from;
     beam.setPosition(from);

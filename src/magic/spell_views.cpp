@@ -16,7 +16,7 @@ struct SpellLook {
     const char* icon;
     const EffectLook *opening, *area;
 };
-// Lightning, recovery, rage, jump, frost.
+// In the order of the spells' types: lightning, recovery, rage, jump, frost.
 constexpr std::array<SpellLook, 5> spellLooks{{{"es_sd_dp0_00.png", &looks::stormOpens, nullptr},
                                                {"es_ls_dp0_00.png", &looks::recoveryOpens, &looks::recoveryArea},
                                                {"es_kb_dp0_00.png", nullptr, &looks::rageArea},
