@@ -39,7 +39,7 @@ public:
     // One music at a time. What is asked for while music is off starts when it is switched on.
     void playBackgroundMusic(int musicId);
     void stopBackgroundMusic() { stopMusic(); }
-    void playMusic(int musicId);  // whatever the switch says, as playEffect
+    void playMusic(int musicId);  // also while music is off; `playEffect` ignores its switch, too
     void stopMusic();
 
     void playEffect(int effectId);
@@ -53,7 +53,7 @@ public:
     bool IsMuteBGMusic() const { return _isMuteBGMusic; }
     bool IsMuteEffect() const { return _isMuteEffect; }
     void OpenMuteBGMusic();   // music off: it pauses
-    void CloseMuteBGMusic();  // and goes on
+    void CloseMuteBGMusic();  // the music goes on
     void OpenMuteEffect();    // effects off: all but the music stop
     void CloseMuteEffect();
     void SwitchMuteMusic() {
