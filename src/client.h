@@ -23,14 +23,14 @@
 struct ClientOptions {
     std::filesystem::path folder = Files::dataFolder();  // what this device remembers and has downloaded
     DisplayOptions display{.title = "黑铁王国"};
-    std::function<std::unique_ptr<Link>()> connect;        // none: the server that the settings name
-    Environment environment;                               // none: that of the process
+    std::function<std::unique_ptr<Link>()> connect;        // empty: connects to the server that the settings name
+    Environment environment;                               // empty: that of the process
     std::function<void(const std::string& error)> failed;  // hears every error that the game has not dealt with
     StartFlags flags;
     bool developer = false;
 };
 
-std::string ofProcess(const char* variable);  // from its environment; empty when it isn't set
+std::string ofProcess(const char* variable);  // from the process's environment; empty when the variable isn't set
 
 // Pictures, figures and layouts, as the files have them now.
 struct Looks {
@@ -47,8 +47,8 @@ public:
     Client(Clock& clock, Random random, ClientOptions options);
     ~Client();
 
-    bool play();                // a frame of the machine's window; false once the player has left
-    void step(double seconds);  // a frame without one, as long as the caller says
+    bool play();                // a frame with the machine's window; false once the player has left the game
+    void step(double seconds);  // a frame without the window, as if so much time had passed
     bool over() const { return over_; }
 
 private:
@@ -67,7 +67,7 @@ public:
     Settings settings;
     Stage stage;
     Display display;
-    std::optional<Looks> looks;  // made anew, in its place, by a restart: an update may have brought others
+    std::optional<Looks> looks;  // a restart makes them anew: an update may have brought other files
     SoundEngine sounds;
     HttpClient http;
     std::unique_ptr<Native> native;

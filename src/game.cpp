@@ -47,21 +47,21 @@ Game::Game(Host& h)
     host.ui.clicked = whileAlive(life, [this] { sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick); });
 }
 
-Game::~Game() { Manager.reset(); }  // a scene may use all else until its end
+Game::~Game() { Manager.reset(); }  // first: a scene may use all other members until its end
 
 void Game::start() { road->start(); }
 
 void Game::step(double seconds) {
-    if (Manager) Manager->gameTick();  // first: the messages that come now are dated by the account's clock
+    if (Manager) Manager->gameTick();  // first, as it moves the clock that dates the messages of this frame
     timers.step(seconds);
 }
 
 std::string Game::handleScriptError(std::string message) {
-    if (!errors_.insert(message).second) return message;  // what is broken in one frame is so in the next
+    if (!errors_.insert(message).second) return message;  // an error that comes in every frame is told once
     const std::string line(40, '-');
     devLog("{}\n{}\n{}", line, message, line);
     steps->pushUserStep(EnumUserStep::Error, message);
     dialogs->jq_logout(host.restart);
-    host.stage.blocker.clear();  // whoever would have ended it may have failed
+    host.stage.blocker.clear();  // whoever blocked the touches may have failed before freeing them
     return message;
 }

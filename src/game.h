@@ -52,12 +52,12 @@ public:
     std::unique_ptr<Requests> requests;
     std::unique_ptr<LoginExchange> login;
     std::unique_ptr<LoginRoad> road;   // logo, login screen, update, loading
-    std::shared_ptr<Player> MyPlayer;  // from the login reply on, as the next ones
+    std::shared_ptr<Player> MyPlayer;  // exists from the login reply on, like `Manager`
     std::unique_ptr<ResourceManager> ResManager;
     std::unique_ptr<GameManager> Manager;
-    std::unique_ptr<WindowRegistry> g_UIMgr;  // with the first village
+    std::unique_ptr<WindowRegistry> g_UIMgr;  // made with the first village
     std::unique_ptr<GuideLine> g_GuideLine;
-    std::unique_ptr<Hud> hud;  // with the first village
+    std::unique_ptr<Hud> hud;  // made with the first village
 
     NoticeContent g_LstNoticeContent;  // the last notice of the server
     Lifetime life;                     // for answers that only the game itself waits for

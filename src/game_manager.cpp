@@ -42,7 +42,7 @@
 
 namespace {
 
-constexpr double kEmptySeconds = 0.5;  // before and after the old scene makes room
+constexpr double kEmptySeconds = 0.5;  // between two steps of a change
 constexpr int kChangingScene = 1234;   // tag of the empty scene in between
 
 std::shared_ptr<Node> getEmptyScene() {
@@ -147,7 +147,7 @@ void GameManager::runTransitionScene() {
 
 void GameManager::releaseScene() {
     change_ = Change::Covered;
-    loadPictures(wanted_->type);  // they are decoded until it is built
+    loadPictures(wanted_->type);  // early, so that decoding goes on while the screen is covered
     game_.host.stage.runScene(getEmptyScene());
     shown_ = {};
     next_ = game_.timers.after(kEmptySeconds, [this] { buildWanted(); });

@@ -46,17 +46,17 @@ public:
     }
     void runScene(SceneKey<> scene) { runScene(scene, {}); }
     void backHome();                                                  // to the own village at once, without the mist
-    ENUM_SCENE_TYPE currentSceneType() const { return shown_.type; }  // None while one makes room for the next
+    ENUM_SCENE_TYPE currentSceneType() const { return shown_.type; }  // None while one scene makes room for another
     SceneView* currentScene() const { return shown_.view.get(); }
     template <class View>
     View* sceneAs() const {
         return dynamic_cast<View*>(currentScene());
     }
     bool changingScene() const { return change_ != Change::None; }
-    bool awaitsScene() const { return wanted_.has_value(); }  // one is asked for and not built yet
+    bool awaitsScene() const { return wanted_.has_value(); }  // a scene has been asked for and isn't built yet
 
     Player& getCurrentPlayer();             // whose village is shown
-    std::shared_ptr<Player> currentPlayer;  // another one's, while it is visited
+    std::shared_ptr<Player> currentPlayer;  // the player whose village is visited; null elsewhere
     SceneEntries entries;                   // battles, visits, replays: what leads to other scenes
 
     void initPlayer(const s2c_account_login& reply);

@@ -32,7 +32,7 @@ void ResourceManager::addFigure(Sheets& sheets, const std::string& file) {
     sheets[file].assign(loaded.begin(), loaded.end());
 }
 
-// Only its own level: all levels of all buildings would fill the memory.
+// Loads the building at its own level only: all levels of all buildings would fill the memory.
 void ResourceManager::addBuilding(Sheets& sheets, int type, int level) {
     const std::string file = figureFileOf(type);
     const std::string movement = movementOf({.type = type, .level = level}).name;
@@ -78,7 +78,8 @@ void ResourceManager::addSide(const BattleRecord& side) {
 }
 
 void ResourceManager::resStartBattle(const BattleRecord* attacker, const BattleRecord& defender) {
-    const Sheets before = std::exchange(battle_, {});  // held meanwhile: what both show is not decoded again
+    // Held until the end: sheets that the last fight and this one share aren't decoded again.
+    const Sheets before = std::exchange(battle_, {});
     addBattleSheets();
     for (const auto& [index, building] : defender.buildings) addBuilding(battle_, building.bId, building.lev);
     if (attacker) addSide(*attacker);
@@ -98,7 +99,7 @@ void ResourceManager::resStartBattle(const s2c_dungeon_fight& expedition) {
 }
 
 void ResourceManager::resEndBattle(const Player& player) {
-    holdVillage(player);  // first: what both show is not decoded again
+    holdVillage(player);  // first: sheets that village and battle share aren't decoded again
     battle_.clear();
 }
 

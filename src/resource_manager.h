@@ -11,16 +11,16 @@ struct Host;
 class Player;
 struct s2c_dungeon_fight;
 
-// Has the pictures of a scene decoded before it is built, and keeps them at hand for as long as it is shown. A sheet
-// leaves the memory with the last who holds it: what village and battle share stays.
+// Has the pictures of a scene decoded before the scene is built, and keeps them in memory while it is shown. A sheet
+// leaves the memory with its last holder, so what village and battle share stays.
 class ResourceManager {
 public:
     explicit ResourceManager(Host& host) : host_(host) {}
 
     void resStartBattle(const BattleRecord* attacker, const BattleRecord& defender);
     void resStartBattle(const s2c_dungeon_fight& expedition);
-    void resEndBattle(const Player& player);  // the own village comes next
-    // Another scene comes next. The own village stays at hand for the way back, but a battle needs its room.
+    void resEndBattle(const Player& player);  // the way leads back to the own village
+    // Drops what the next scene doesn't need: the village's pictures, and a fight's unless a fight comes.
     void makeRoom(bool forBattle);
 
 private:

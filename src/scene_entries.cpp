@@ -51,7 +51,7 @@ SceneEntries::SceneEntries(Game& game, GameManager& manager) : game_(game), mana
     handlers.on<s2c_dungeon_result>([this](const auto& result) { recv_battle_result(result); });
 }
 
-// The answer leads on from the scene that asks, and from no other.
+// The answer opens another scene only while the scene that asked is still shown.
 template <class M>
 void SceneEntries::waitFor(Request<M>& request) {
     if (SceneView* shown = manager_.currentScene())
@@ -64,7 +64,7 @@ void SceneEntries::ask(M message) {
     waitFor(request);
 }
 
-// One fight at a time: the answer to the last request decides what the next would replace, and what it would cost.
+// Only one request for a fight runs at a time: what a second one would replace, and cost, depends on the first answer.
 template <class M>
 void SceneEntries::askForFight(M message) {
     if (!mayAskForFight()) return;
@@ -143,7 +143,8 @@ void SceneEntries::search(std::int64_t id, bool withoutShield) {
     waitFor(request.answeredBy<s2c_fight_data>());
 }
 
-// Nobody is told when a friend is freed by another: his call leaves the list when it is answered in vain.
+// Nobody is told when a friend has been freed by somebody else: his call for help leaves the list when the player
+// answers it too late.
 void SceneEntries::send_against_master(std::int64_t master, std::int64_t vassal) {
     if (!mayAskForFight()) return;
     fightsForFriend_ = vassal != game_.MyPlayer->pId;
@@ -197,7 +198,8 @@ void SceneEntries::playPvp() {
         });
 }
 
-// The player has left the scene that asked: the server closes the fight, which costs nothing as nothing was deployed.
+// If the player has left the scene that asked, the server closes the fight again: nothing was deployed, so it costs
+// nothing.
 void SceneEntries::recvFightData(const s2c_fight_data& fight) {
     if (!isWanted<s2c_fight_data>()) return game_.net->SendMsg(c2s_fight_result2{fight.key});
     if (game_.g_UIMgr) game_.g_UIMgr->closePage(search_ui.key);
@@ -236,8 +238,8 @@ void SceneEntries::recv_watch_guild(const s2c_clan_war_scout& scouted) {
     openOrRefill(scouting_scene, std::move(data));
 }
 
-// Hands a message to the fight on the screen, unless an earlier one has asked for it. One that comes before the next
-// scene is built waits for that scene.
+// Hands a message to the fight on the screen, unless an earlier fight has asked for it. A message that comes before the
+// next scene is built waits for that scene.
 template <class Message>
 void SceneEntries::tellFight(ENUM_SCENE_TYPE type, const Message& message) {
     if (!game_.requests->isWanted<Message>()) return;
@@ -270,7 +272,7 @@ void SceneEntries::recv_card_battle_data(const s2c_dungeon_battle& wave) {
     tellFight(ENUM_SCENE_TYPE::CardBattle, wave);
 }
 
-// It comes with a wave, and belongs to the same battle.
+// The chest is hidden in the battle whose wave came just before it.
 void SceneEntries::recv_treasure_pos(const s2c_dungeon_chest& chest) {
     if (waveIsWanted_) tellFight(ENUM_SCENE_TYPE::CardBattle, chest);
 }

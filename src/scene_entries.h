@@ -30,7 +30,7 @@ public:
 
     // Looks for an opponent; with an id typed by the player, for that one.
     void findMatch(const std::string& searchId = "", bool shieldMayGo = false);
-    void findSlave(const std::string& searchId = "");                    // likewise, to conquer him
+    void findSlave(const std::string& searchId = "");                    // looks for an opponent to conquer
     void send_against_master(std::int64_t master, std::int64_t vassal);  // the own revolt, or a friend's rescue
     void sparWith(std::int64_t friendId);
     void revengePerson(std::int64_t enemy, std::int64_t battleLog);
@@ -41,10 +41,10 @@ public:
     void send_watch_guild(std::int64_t member, ScoutContext context);
     void playPvp();
 
-    bool fightsForFriend() const { return fightsForFriend_; }  // the last fight is to free him, and no sparring
+    bool fightsForFriend() const { return fightsForFriend_; }  // tells a rescue from a sparring: their type is the same
 
     void recv_card_battle_data(const s2c_dungeon_battle& wave);
-    void sceneShown(ENUM_SCENE_TYPE type);  // it gets what came for it while it was being built
+    void sceneShown(ENUM_SCENE_TYPE type);  // gives the scene the messages that came while it was being built
 
 private:
     template <class M>
@@ -53,10 +53,10 @@ private:
     void ask(M message);
     template <class M>
     void askForFight(M message);
-    bool mayAskForFight();  // says why not
+    bool mayAskForFight();  // if not, it tells the player why
     template <class Answer>
     bool isWanted() const;                        // false: the player has left the scene that asked for it
-    bool maySearch(const std::string& searchId);  // says why not
+    bool maySearch(const std::string& searchId);  // if not, it tells the player why
     void search(std::int64_t id, bool withoutShield);
     template <class Data>
     void open(SceneKey<Data> scene, Data data);
@@ -77,6 +77,6 @@ private:
     GameManager& manager_;
     bool fightsForFriend_ = false;
     ScoutContext scouting_;                       // of the last base that was asked for
-    std::vector<std::function<void()>> waiting_;  // for a card battle that is still being built
-    bool waveIsWanted_ = true;                    // the last one of a card battle
+    std::vector<std::function<void()>> waiting_;  // messages for a card battle that is still being built
+    bool waveIsWanted_ = true;  // whether the scene that asked for the card battle's last wave is still shown
 };

@@ -13,7 +13,7 @@ constexpr std::string_view usage =
 
 bool isOn(const char* variable) { return ofProcess(variable) == "yes"; }
 
-// It holds the key to the player's village, also in copies of older settings.
+// Lets only its owner read the folder: it holds the key to the player's village, also in copies of older settings.
 void closeToOthers(const std::filesystem::path& folder) {
     std::error_code error;
     create_directories(folder, error);
