@@ -81,9 +81,8 @@ void NewBuilding::refuse(Missing missing) {
             },
             [this] { cancel(); });
     end();
-    constexpr int noResource = 151;
     if (missing.what == Missing::Resource)
-        game_.dialogs->showMBox(noResource, reasonOf(missing));
+        game_.dialogs->showMBox(popupText::noResource, reasonOf(missing));
     else
         remedy(game_, missing, {});
 }

@@ -1,7 +1,6 @@
 #include "ui/clan/profile_page.h"
 
 #include <algorithm>
-#include <array>
 #include <map>
 
 #include "config/tables.h"
@@ -22,9 +21,6 @@ namespace {
 
 constexpr std::string_view headLayout = "res/ui/newui/guild_item_role_baseinfo.json";
 constexpr std::string_view armyLayout = "res/ui/newui/guild_item_role_armyinfo.json";
-
-// The troops and spells of a profile, in the order of their cells.
-constexpr std::array units{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 100, 101, 102, 103, 105, 106, 5000, 5001, 5002, 5003, 5004};
 
 // The player's heroes, then one of each kind that he hasn't won yet.
 std::vector<HeroLook> SortHero(const std::vector<p_hero>& owned) {
@@ -101,8 +97,8 @@ void ProfilePage::showBase(const p_role_profile& base) {
 }
 
 void ProfilePage::showArmy(const std::vector<p_technology>& levels) {
-    for (std::size_t i = 0; i < units.size(); ++i) {
-        const int unit = units[i];
+    for (std::size_t i = 0; i < profileUnits.size(); ++i) {
+        const int unit = profileUnits[i];
         const auto known = std::ranges::find(levels, unit, &p_technology::type);
         const int level = known == levels.end() ? 0 : known->level;
         const std::string cell = numbered("Image_Army", static_cast<int>(i) + 1);

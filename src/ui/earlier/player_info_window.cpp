@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <array>
 
 #include "config/tables.h"
 #include "core/log.h"
@@ -23,7 +22,6 @@ namespace {
 
 constexpr std::string_view layout = "res/ui/newui/playerinfo.json";
 constexpr int starsInARow = 5;
-constexpr std::array units{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 100, 101, 102, 103, 105, 106, 5000, 5001, 5002, 5003, 5004};
 
 // One player at a glance: figures, research and achievements.
 class QoRPlayerInfoUI : public Window {
@@ -92,12 +90,13 @@ void QoRPlayerInfoUI::showFigures(const p_role_profile& base) {
 
 void QoRPlayerInfoUI::showArmy(const std::vector<p_technology>& army) {
     for (const p_technology& entry : army)
-        if (std::ranges::count(units, entry.type) == 0) devLog("error: army icon of type {} not found.", entry.type);
-    for (std::size_t i = 0; i < units.size(); ++i) {
-        const auto entry = std::ranges::find(army, units[i], &p_technology::type);
+        if (std::ranges::count(profileUnits, entry.type) == 0)
+            devLog("error: army icon of type {} not found.", entry.type);
+    for (std::size_t i = 0; i < profileUnits.size(); ++i) {
+        const auto entry = std::ranges::find(army, profileUnits[i], &p_technology::type);
         const bool isKnown = entry != army.end();
         const Bind icon = bind.below(numbered("Panel_Army", static_cast<int>(i) + 1));
-        showTroop(icon("Image_Head"), {.type = units[i], .gray = !isKnown});
+        showTroop(icon("Image_Head"), {.type = profileUnits[i], .gray = !isKnown});
         const int stars = isKnown ? entry->level : 0;
         showStars(icon("Panel_Stars"), stars, stars);
         showStars(icon("Panel_MoreStars"), stars - starsInARow, stars - starsInARow);
