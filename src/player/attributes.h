@@ -7,6 +7,7 @@
 class Handlers;
 class Player;
 
+// The keys of "role_attr_change", which names new totals.
 enum ROLE_ATTR_KEY {
     ATTR_GEM = 1,
     ATTR_GOLD,
@@ -25,7 +26,7 @@ enum ROLE_ATTR_KEY {
     ATTR_SPILLED_GAINS,  // how often the storages had no room for all that was won; comes whenever it has grown
     ATTR_SHIELD_END      // in Unix seconds; on a slow line a shield begins later than the client has thought
 };
-struct StoragesFull {};                                                         // an event: it has grown
+struct StoragesFull {};                                                         // an event: that count has grown
 constexpr int resourceOfKey(int key) { return key == ATTR_GEM ? 4 : key - 1; }  // RESOURCE_TYPE
 
 int* attributeOf(Player& player, int key);  // null for purses, the VIP level and unknown keys

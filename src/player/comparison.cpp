@@ -37,7 +37,7 @@ int countUnanswered(const Requests& requests) {
     return count;
 }
 
-// Of those that change what `takeOver` replaces.
+// Counts the unanswered requests that change something which `takeOver` would replace.
 int changesOnTheirWay(const Player& player) {
     return countUnanswered<c2s_operate_building, c2s_create_building, c2s_upgrade_building_ex, c2s_move_building,
                            c2s_move_buildings, c2s_set_build_state, c2s_remove_tombstone, c2s_edit_layout,
@@ -47,7 +47,8 @@ int changesOnTheirWay(const Player& player) {
         player.requests);
 }
 
-// The answer was written at `tick`, at some time since `askedAt`. The own clock holds if it may be right.
+// The server wrote its answer at `tick`, some time after `askedAt`. The client's clock is set only if it can't be
+// right.
 void correctClock(Player& player, std::int64_t tick, double askedAt) {
     playerTick(player);
     const std::int64_t latest = tick + 1 + static_cast<std::int64_t>(player.clock.steady() - askedAt);
@@ -63,7 +64,7 @@ bool standAlike(const BuildList& some, const BuildList& others) {
 void takeBuildings(Player& player, BuildList buildings) {
     BuildList& own = player.buildModel.buildList;
     const bool moved = !standAlike(own, buildings);
-    // Whole units are told; the parts of the next one are counted on.
+    // The server names whole units only, so the part of the next unit is kept.
     for (auto& [id, record] : buildings)
         if (const BuildRecord* known = player.buildModel.find(id)) record.unstocked = known->unstocked;
     // A building that is still there keeps its record in place: windows and views may hold on to it.
@@ -92,16 +93,18 @@ void receiveAccount(Player& player, const s2c_heart_beat& beat, double askedAt) 
     Comparison& comparison = player.of<Comparison>();
     s2c_role_info account;
     if (beat.account.empty() || !decode(beat.account, account)) {
-        comparison = {.due = true, .notBefore = player.serverTick + secondsToNextTry};  // a fight, or an older server
+        // No account came: a fight is on, or the server is an older one.
+        comparison = {.due = true, .notBefore = player.serverTick + secondsToNextTry};
         return;
     }
-    comparison.due = changesOnTheirWay(player) > 0;  // the server wrote it before it saw them
+    comparison.due = changesOnTheirWay(player) > 0;  // the server wrote the account before it saw these changes
     if (comparison.due) return;
     correctClock(player, beat.tick, askedAt);
     Player fresh(player.clock, player.requests);
     setSystemTime(fresh, beat.tick);
     recvPlayerInfo(fresh, account);
-    fresh.clockAtTick -= static_cast<double>(player.serverTick - beat.tick) + 0.5;  // whole seconds, however rounded
+    // Half a second more than it needs, so that rounding can't cost a whole one.
+    fresh.clockAtTick -= static_cast<double>(player.serverTick - beat.tick) + 0.5;
     playerTick(fresh);
     takeOver(player, fresh);
 }
@@ -109,7 +112,7 @@ void receiveAccount(Player& player, const s2c_heart_beat& beat, double askedAt) 
 }  // namespace
 
 void compareWithServer(Player& player, int secondsPassed) {
-    if (player.requests.player != &player) return;  // a visited one
+    if (player.requests.player != &player) return;  // a visited account
     Comparison& comparison = player.of<Comparison>();
     const int changes = changesOnTheirWay(player);
     comparison.due |= changes > 1 || (changes > 0 && secondsPassed > 0) || secondsPassed > 1;

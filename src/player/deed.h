@@ -23,8 +23,8 @@ private:
     std::array<Cost, 4> purses_{{{GOLD}, {WATER}, {OIL}, {GEM}}};
 };
 
-// Does a deed at once and asks the server to do the same. Refused, it is taken back: `undo` the change itself, and with
-// it whatever the deed has cost or given.
+// Does a deed at once and asks the server to do the same. If the server refuses, `undo` takes back the change itself;
+// what it has cost or given comes back by itself.
 template <class Message>
 Missing doAndAsk(Player& player, Message message, auto&& deed, auto&& undo) {
     const PursesBefore purses(player);

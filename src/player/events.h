@@ -9,8 +9,8 @@
 #include "core/by_type.h"
 #include "messages/common.h"
 
-// Something that has happened to the account: any struct will do, so a subject declares its own beside its code.
-// It refers to that struct, and is valid only while the listeners are called.
+// Something that has happened to the account. Any struct will do, so a subject declares its own events beside its code.
+// An Event only refers to that struct, so it is valid only while the listeners are called.
 class Event {
 public:
     template <class Kind>
@@ -79,16 +79,16 @@ struct BuildingGone {  // an obstacle, or a construction that was cancelled
     int serverId = 0, buildType = 0;
     int gems = 0;  // found under it
 };
-struct BuildingsReset {};  // several may stand elsewhere or have another server index: look at all of them again
+struct BuildingsReset {};  // buildings may have moved or changed their server index: look at all of them again
 
-struct SoldiersArrive {  // they walk from a building to their camp; from the camp itself when nobody trained them
+struct SoldiersArrive {  // they walk from a building to their camp, or appear at the camp when nobody trained them
     int type = 0, count = 0, level = 0;
-    int fromServerId = 0, campServerId = 0;  // from 0: clan mates sent them, and they go into the clan castle
+    int fromServerId = 0, campServerId = 0;  // fromServerId 0: sent by clan mates, into the clan castle
 };
 struct SoldiersLeave {
     int type = 0, count = 0;
     int campServerId = 0;
-    bool donated = false;  // they walk off, the others just go
+    bool donated = false;  // donated troops walk off, all others vanish
 };
 struct ResearchDone {
     int type = 0, level = 0;

@@ -39,7 +39,7 @@ public:
     // Server times.
     std::int64_t shield_time = 0;  // when it ends, or noShield
     std::int64_t lotteryCDStartTime = 0;
-    std::int64_t dialFreeTimer = 0;  // of the last free turn of the wheel; 0 while one is free
+    std::int64_t dialFreeTimer = 0;  // when the last free turn of the wheel was taken; 0 while one is free
     std::int64_t monthCardEndTime = 0;
 
     // Seconds left.
@@ -49,7 +49,7 @@ public:
 
     int pvpTimes = 0, pvpBuyTimes = 0;  // arena attempts left and bought today
     int lotteryCount = 0, dialTimes = 0;
-    int buyEnergyCount = 0;  // of today
+    int buyEnergyCount = 0;  // bought today
     int firstCharge = 0;
 
     int vipLevel = 0, paySum = 0;
@@ -78,7 +78,7 @@ public:
         return subjects_.get<Subject>();
     }
 
-    double clockAtTick = 0;  // steady seconds at which serverTick held
+    double clockAtTick = 0;  // the steady clock's seconds at which serverTick held
 
 private:
     mutable ByType subjects_;

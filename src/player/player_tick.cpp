@@ -26,7 +26,7 @@ void coolDown(Player& player, int seconds) {
     coolWheel(player);
 }
 
-// The server says when a job is over; until then the last second stands.
+// The server says when a job is over; until then it stays at its last second.
 void countJobs(BuildRecord& record, int seconds) {
     if (record.upgradeTime > seconds) record.upgradeTime -= seconds;
     if (record.removeTime) countDown(*record.removeTime, seconds);

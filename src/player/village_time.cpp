@@ -22,7 +22,7 @@ bool hasRoomFor(const Village& village, int type) {
     return getCurTroopCapacity(village) + housingOf(village, type) <= getTotalTroopCapacity(village);
 }
 
-// Seconds until the next end. A boost that runs out only delays one, so none is missed.
+// Seconds until something ends. A boost that runs out can only make that later, so nothing is missed.
 int secondsToNextEnd(const Village& village, std::int64_t until, Jobs jobs) {
     double next = static_cast<double>(until - village.serverTick);
     if (next <= 1) return 1;

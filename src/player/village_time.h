@@ -3,7 +3,7 @@
 #include "player/army/training.h"
 #include "player/village.h"
 
-// What happened while nobody looked.
+// What has ended or grown while time passed.
 struct Passed {
     std::vector<int> upgraded;             // buildings
     std::vector<int> removals;             // obstacles whose time is over; they still stand
@@ -13,7 +13,8 @@ struct Passed {
     bool produced = false;                 // a stock grew
 };
 
-// Upgrades and removals end by themselves on the server. The client waits for its word, and counts them down itself.
+// The server ends upgrades and removals by itself. The client only counts them down, and waits until the server says
+// so.
 enum class Jobs { End, Wait };
 
 // Lets time pass up to a moment: producers work, jobs end, troops and spells come out, research is done. Each end falls

@@ -8,6 +8,8 @@
 
 struct Village;
 
+// The army of an account and the buildings that make and house it: barracks, camps, spell factory.
+
 using Troops = std::vector<p_troop_info>;  // one entry for each type, ascending
 
 struct Barrack {
@@ -23,7 +25,7 @@ struct BarrackMgr {
 
 struct ArmyCampMgr {
     Troops troopList;                    // the whole army
-    std::map<int, Troops> armyCampList;  // who stands at which camp; only for show, so only the client keeps it
+    std::map<int, Troops> armyCampList;  // who stands at which camp; only the client keeps it, to show them
 };
 
 struct SpellFactory {
@@ -33,10 +35,10 @@ struct SpellFactory {
 
 int numOf(const Troops& troops, int type);
 void addTroops(Troops& troops, int type, int count, int level);
-int takeTroops(Troops& troops, int type, int count);  // how many there were
+int takeTroops(Troops& troops, int type, int count);  // returns how many were taken
 
 int housingOf(const Village& village, int type);  // of one unit
 int housingOf(const Village& village, const Troops& troops);
-int campCapacity(const Village& village, int serverId);  // 0 while the camp is built
+int campCapacity(const Village& village, int serverId);  // 0 while the camp is under construction
 int getTotalTroopCapacity(const Village& village);
 int getCurTroopCapacity(const Village& village);

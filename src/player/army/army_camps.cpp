@@ -26,7 +26,7 @@ std::vector<Camp> campsOf(const Player& player) {
     return camps;
 }
 
-// One arrival for each camp, however its troops were shared out.
+// Shares troops out to camps, then announces one arrival for each camp.
 class Arrivals {
 public:
     Arrivals(Player& player, int type, int fromServerId)
@@ -50,7 +50,7 @@ private:
 
 }  // namespace
 
-// A batch goes whole into the first camp that holds it, else it is spread.
+// Troops go together into the first camp that has room for all of them, else they are spread over several.
 void allocSoldierToArmyCamp(Player& player, int type, int count, int fromServerId) {
     const int housing = housingOf(player, type);
     auto camps = campsOf(player);

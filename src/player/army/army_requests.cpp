@@ -36,8 +36,9 @@ struct Synced {
     std::set<int> buildings;
 };
 
-// What is finished for gems is the queue as the server has it. So nothing else may be on its way to the same building:
-// it would be paid for unseen, or be finished on one side only.
+// Gems finish the queue that the server has. So while a request to finish is unanswered, nothing else may be asked of
+// the same building, and the other way round: the player would pay for troops that he doesn't see, or only one side
+// would finish them.
 Missing mustWait(const Player& player, const c2s_building_produce& next) {
     const bool undecided = player.requests.isPending<c2s_building_produce>([&](const auto& asked) {
         return asked.index == next.index && (asked.operate == FINISH || next.operate == FINISH);
@@ -54,7 +55,7 @@ Missing askToFinish(Player& player, const c2s_building_produce& message, double 
 
 using QueueOf = std::function<ProductionQueue&(Player&)>;
 
-// Asks to cancel what `unqueue` takes out of a queue at once.
+// `unqueue` takes units out of a queue at once; the server is asked to do the same.
 Missing cancel(Player& player, const c2s_building_produce& message, const QueueOf& queueOf, auto&& unqueue) {
     if (const Missing missing = mustWait(player, message)) return missing;
     const auto taken = std::make_shared<ProductionQueue::Part>(queueOf(player).partOf(message.class_, message.count));
@@ -171,7 +172,8 @@ namespace {
 
 void recvTroops(Player& player, const s2c_building_produce& reply) {
     const BuildRecord* barracks = player.buildModel.find(reply.index);
-    const bool givenUp = barracks && barracks->isUpgrading();  // and paid back, when the upgrade began
+    // The start of an upgrade has emptied the queue, and paid it back.
+    const bool givenUp = barracks && barracks->isUpgrading();
     if (reply.operate == ADD && !givenUp) queueSoldiers(player, reply.index, reply.class_, saneCount(reply.count));
     Barrack* barrack = reply.operate == FINISH ? player.barrackMgr.getBarrack(reply.index) : nullptr;
     if (barrack)
@@ -198,8 +200,9 @@ void recv_building_produce(Player& player, const s2c_building_produce& reply) {
     if (reply.type == research) recvResearch(player, reply);
 }
 
-// A sync replaces the spell queue but names no ready spells, and the two sides end a spell up to a moment apart. One
-// that only the server has ended would be lost; one that only the client has ended would be brewed twice.
+// A sync replaces the spell queue but names no ready spells, and client and server may finish a spell up to a moment
+// apart. Without this, a spell that only the server has finished would be lost, and one that only the client has
+// finished would be brewed twice.
 void keepSpellsEndedMeanwhile(Player& player, const ProductionQueue& own, const std::optional<ProductionStatus>& head) {
     constexpr double mostApart = 2;  // seconds
     const ProductionQueue& synced = player.spellFactory.spellCreatingList;

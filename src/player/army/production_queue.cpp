@@ -49,7 +49,8 @@ BoostSpan boostSpan(const Boosts& boosts, int serverId, int buildType) {
     return {boost->lastTime * 1000LL, boost->startTime * 1000, boostKind(buildType).seconds * 1000LL, boost->value};
 }
 
-// While a boost runs out under a unit, its predicted end moves back second by second, up to the unboosted one.
+// Reckons with the boost as it is now. When it will end before the unit is done, `duration` grows from second to
+// second, at most to the time without a boost.
 UnitWork unitWork(std::int64_t startTime, std::int64_t unitTime, const BoostSpan& boost, std::int64_t now) {
     const double whole = static_cast<double>(unitTime), passed = static_cast<double>(now - startTime);
     if (boost.left <= 0 || boost.start + boost.full <= startTime) return {whole, passed};

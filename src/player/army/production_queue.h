@@ -14,7 +14,7 @@ struct ProductionQueue {
 
     int numOf(int type) const;
     void add(int type, int count, std::int64_t now);  // an empty queue starts now
-    int take(int type, int count);                    // how many there were to take
+    int take(int type, int count);                    // returns how many were taken
     void finishHead(int count, std::int64_t now);     // the next unit starts now
 
     // Units that were taken out, and where they stood.
@@ -23,7 +23,7 @@ struct ProductionQueue {
         std::size_t place = 0;
         std::int64_t startTime = 0;
     };
-    Part partOf(int type, int count) const;  // as many of them as there are
+    Part partOf(int type, int count) const;  // at most as many as the queue has
     void putBack(const Part& part);
 };
 
@@ -33,8 +33,8 @@ struct ProductionStatus {
     bool isCompleted = false;  // done, and waiting for room
     std::string icon;
     double progress = 0;    // 0 to 100
-    double remainTime = 0;  // ms of work left; on the clock a boosted unit is faster
-    double endsIn = 0;      // ms on the clock
+    double remainTime = 0;  // ms of work left, which a boost gets done in less time
+    double endsIn = 0;      // ms until it ends, the boost included
 };
 
 struct BoostSpan {
@@ -52,7 +52,7 @@ UnitWork unitWork(std::int64_t startTime, std::int64_t unitTime, const BoostSpan
 ProductionStatus headStatus(const ProductionQueue& queue, std::int64_t unitTime, const BoostSpan& boost,
                             std::int64_t now);
 
-// Seconds of work left in the whole queue; `secondsOf` a type.
+// Seconds of work left in the whole queue. `secondsOf(type)` is the time that one unit takes.
 int secondsLeft(const ProductionQueue& queue, const ProductionStatus& head, auto&& secondsOf) {
     double seconds = head.remainTime / 1000;
     for (const auto& entry : queue.entries)

@@ -11,6 +11,7 @@
 
 struct Village;
 
+// What the laboratory has taught the troops and spells, and what it may research next.
 struct LabMgr {
     std::vector<p_technology> technologyList;  // by type; level 0: not activated yet
     int upgradeType = 0;                       // under research, 0 none
@@ -32,7 +33,7 @@ const SoldierRow* getSoldierInfo(const LabMgr& lab, int type);
 const SpellRow* getSpellConfigInfo(const LabMgr& lab, int type);
 
 struct NextTech {
-    const LabRow* row = nullptr;  // of the next level; of the own one at the top
+    const LabRow* row = nullptr;  // of the next level, or of the present one when there is no next
     bool top = false;
 };
 NextTech getNextUpgradeTechInfo(const LabMgr& lab, int type);
@@ -40,8 +41,8 @@ NextTech getNextUpgradeTechInfo(const LabMgr& lab, int type);
 double researchSeconds(const Village& village, const LabRow& row);
 // A type at level 0 is activated by its first research, once the expedition that its row names has been passed.
 Missing canActive(const Village& village, int type, bool dungeonPassed);
-int activationDungeon(const LabMgr& lab, int type);  // 0 for an active type, and where none is asked for
+int activationDungeon(const LabMgr& lab, int type);  // to be passed first; 0: none, or active already
 Missing canUpgradeTech(const Village& village, int type);
 Missing beginResearch(Village& village, int type);
 std::optional<ProductionStatus> getCurUpgradeTech(const Village& village);
-int upgradeTechCompleted(Village& village);  // the new level
+int upgradeTechCompleted(Village& village);  // returns the new level

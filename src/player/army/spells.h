@@ -7,13 +7,13 @@
 
 struct BuildRecord;
 
-// Queued and ready ones share the room of the factory.
+// Spells are brewed one after the other. Queued and ready spells share the room of the factory.
 const BuildRecord* spellFactoryOf(const Village& village);
 int getTotalCapacity(const Village& village);
 int getCurCapacity(const SpellFactory& factory);
 Missing canCreateSpell(const Village& village, int type, int count);
 Missing queueSpells(Village& village, int type, int count);
-void unqueueSpells(Village& village, int type, int count);  // with its price back
+void unqueueSpells(Village& village, int type, int count);  // pays the price back
 void clearSpellQueue(Village& village);
 std::optional<ProductionStatus> getCurCreatingSpell(const Village& village);
 bool brewStep(Village& village);            // true when a spell became ready

@@ -94,7 +94,7 @@ std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const
 
 std::vector<Delivery> runProduce(Village& village) {
     std::vector<Delivery> delivered;
-    int room = -1;  // asked for only when somebody is done
+    int room = -1;  // reckoned once the first unit is done
     for (auto& [id, barrack] : village.barrackMgr.barrackList) {
         const auto head = getCurTrainSoldier(village, barrack);
         if (!head || !head->isCompleted) continue;

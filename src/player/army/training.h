@@ -7,7 +7,7 @@
 
 // A barracks gives at most one unit a second, and a finished one waits until the camps have room for it.
 int getBarrackTotalCapacity(const Village& village, int serverId);
-int getCurTrainingNum(const Village& village, const Barrack& barrack);  // housing of its queue
+int getCurTrainingNum(const Village& village, const Barrack& barrack);  // housing that its queue takes
 bool isUnlockSoldier(const Village& village, int serverId, int type);
 Missing canAddSoldier(const Village& village, int serverId, int type, int count);
 void queueSoldiers(Village& village, int serverId, int type, int count);    // queues and pays
@@ -19,7 +19,7 @@ struct Delivery {
     int serverID = 0;  // of the barracks
     int type = 0, count = 0;
 };
-std::vector<Delivery> runProduce(Village& village);  // who leaves for the camps now
+std::vector<Delivery> runProduce(Village& village);  // the finished units, which leave for the camps
 
 int trainingSeconds(const Village& village, const Barrack& barrack);  // of work left in the whole queue
 Missing canFinishQueue(const Village& village, const Barrack& barrack);
@@ -29,5 +29,6 @@ int getTotalTrainingHouseSpace(const Village& village);  // of all queues
 
 // The buildings that windows page through: barracks, the spell factory, dark barracks, those under upgrade left out.
 std::vector<int> getAllArmyBuildList(const Village& village);
-// 1 step: the next one, -1: the last one, round the ends. 0 when it isn't listed.
+// The next building of that list for a step of 1, the one before for -1, round the ends. 0 when `serverId` isn't
+// listed.
 int neighbourArmyBuild(const Village& village, int serverId, int step);

@@ -12,7 +12,7 @@ struct Boost {
     int value = 1;               // how many times as fast
     std::int64_t startTime = 0;  // server time
 };
-using Boosts = std::map<int, Boost>;  // by server index; one that is over leaves
+using Boosts = std::map<int, Boost>;  // by server index; a boost that is over is taken out
 
 struct BoostKind {
     int seconds = 0, rate = 1;  // 0 for buildings that can't be boosted
@@ -34,5 +34,5 @@ void analysisAccelerate(Boosts& boosts, int serverId, int buildType, std::int64_
 void accelerateTick(Boosts& boosts, int seconds);
 const Boost* boostOf(const Boosts& boosts, int serverId);
 
-// Seconds of work that fit into the seconds passed: the boosted ones count several times.
+// The work that a building has done in so many seconds: a boosted second counts several times.
 long long workSeconds(const Boosts& boosts, int serverId, int seconds);

@@ -14,11 +14,11 @@ struct BuildRecord {
     int serverId = 0;                  // names the building in every message
     int bId = 0;                       // ENUM_BUILD_TYPE, 900 and up obstacles
     int pos = noCell;                  // anchor cell
-    int lev = 0;                       // 0 while it is built
+    int lev = 0;                       // 0 while under construction
     int upgradeTime = 0;               // seconds left; the last one stays until the server says that the time is over
-    std::optional<int> removeTime;     // likewise, down to 0; absent while nobody removes it
-    int gold = 0, water = 0, oil = 0;  // what lies in it
-    int unstocked = 0;                 // made but not yet a whole unit, in 1/3600
+    std::optional<int> removeTime;     // likewise, but down to 0; absent while nobody removes it
+    int gold = 0, water = 0, oil = 0;  // its stock
+    int unstocked = 0;                 // produced part of the next whole unit, in 1/3600
     std::uint32_t state = 0;           // brokenBit, secondAttackBit
     int bulletCount = 0;
 
@@ -38,7 +38,7 @@ using BuildList = std::map<int, BuildRecord>;  // by server index; every walk go
 struct Build_Model {
     BuildList buildList;
     std::vector<p_tombstone> tombList;
-    int nextBuildServerId = 0;  // 0 until the server has named the last one
+    int nextBuildServerId = 0;  // 0 until the server has named the last index in use
 
     BuildRecord* getBuildByServerID(int serverId);  // null when there is none; `find` for short
     BuildRecord* find(int serverId) { return getBuildByServerID(serverId); }

@@ -13,12 +13,13 @@ namespace {
 
 int hutsOf(const Village& village) { return getBuildCountAndMax(village.buildModel, BUILDER_HUT).count; }
 
-// Low walls have no price in water; that doesn't make them free.
+// Whether this resource can pay for the level. Low walls cost gold only: that their price in water is 0 doesn't make
+// them free.
 bool takesMoney(const BuildRow& next, int moneyType) {
     return priceOf(next, moneyType).amount > 0 || priceOf(next).amount == 0;
 }
 
-// Whoever upgrades takes out what fits into the storages; the rest is lost.
+// An upgrade first collects what the building holds. What the storages have no room for is lost.
 void emptyOut(Village& village, BuildRecord& record, Purse* moved) {
     if (!resourceOfProducer(record.bId) && record.bId != CLAN_CASTLE) return;
     collect(village, record.serverId, moved);

@@ -11,9 +11,9 @@
 // and changes nothing. The client does it at once and asks the server, which does the same.
 
 Missing placeBuilding(Village& village, int buildType, int pos, int serverId);
-Missing moveBuildings(Village& village, std::span<const p_building_pos> places);  // all or none; they may change places
+Missing moveBuildings(Village& village, std::span<const p_building_pos> places);  // all or none; they may swap places
 
-// Paid by the row's own resource, or, where gold and water both will do (walls), by the one named.
+// Paid with the resource that the row names. For walls, which gold and water both can pay, `moneyType` chooses.
 // Producers and the clan castle are collected first.
 Missing startUpgrade(Village& village, int serverId, int moneyType = 0, Purse* moved = nullptr);
 Missing raiseWalls(Village& village, std::span<const int> walls, int moneyType);

@@ -5,10 +5,10 @@
 #include "player/building/building_deeds.h"
 #include "player/player.h"
 
-// What the own account does to its buildings: at once on the client, then on the server. Each answers with what is
-// missing, and then nothing has happened.
+// What the player does to his own buildings: at once on the client, then on the server. Each function answers with what
+// is missing, and then it has changed nothing.
 
-Missing pushNewBuild(Player& player, int buildType, int pos);  // BuildingAdded names it
+Missing pushNewBuild(Player& player, int buildType, int pos);  // the event BuildingAdded names the new building
 Missing moveBuilds(Player& player, std::span<const p_building_pos> places);
 Missing upgradeBuild(Player& player, int serverId, int moneyType = 0, Purse* moved = nullptr);  // ends a boost, too
 Missing upgradeLineWall(Player& player, std::span<const int> walls, int moneyType);

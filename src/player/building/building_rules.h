@@ -14,12 +14,12 @@ constexpr int getSecByDHMS(const std::array<int, 4>& time) {
 
 const BuildRow* nextRow(const BuildRecord& record);  // null at the top level
 int getBuildUpgradeTime(int rowId);                  // -1 without the row
-// Of reaching the row's level. Walls may be paid with gold or water, whichever `moneyType` names.
+// The price of reaching the row's level. Walls may be paid with gold or water, whichever `moneyType` names.
 Cost priceOf(const BuildRow& row, int moneyType = 0);
 Cost removalPriceOf(const BuildRow& row);
 Cost builderHutPrice(int hutsStanding);         // in gems
-Cost repairPriceOf(const BuildRecord& record);  // a tower pays for the shots that lack, all others the whole price
-int ammunitionOf(const BuildRow& row);          // 0 for a building without
+Cost repairPriceOf(const BuildRecord& record);  // a tower pays only for the shots that it lacks
+int ammunitionOf(const BuildRow& row);          // 0 for a building that needs none
 
 struct WorkerCount {
     int free = 0, all = 0;
@@ -36,19 +36,19 @@ struct BuildCount {
 };
 BuildCount getBuildCountAndMax(const Build_Model& model, int buildType);
 
-bool overlap(const BuildRow& a, int posA, const BuildRow& b, int posB);  // off the grid nothing does
+bool overlap(const BuildRow& a, int posA, const BuildRow& b, int posB);  // false for a place off the grid
 bool standsOnGrid(const BuildRow& row, int pos);
 // Every cell is free and on the grid.
 bool fits(const BuildList& buildings, const BuildRow& row, int pos, int exceptServerId = 0);
 
-// One that is being upgraded can't help others to rise.
+// Whether a building of this type and level stands and works: while it is upgraded, it doesn't count.
 bool isInUse(const Build_Model& model, int buildType, int leastLevel);
 
-// Without the price, which the account checks.
+// These don't check the price: `spend` does.
 Missing checkBuild(const Build_Model& model, int buildType);  // one more of this type, wherever it goes
 Missing checkBuildUpgrade(const Build_Model& model, const BuildRecord& record);
 Missing checkRemoval(const Build_Model& model, const BuildRecord& record);
-Missing checkBuilder(const Build_Model& model, int buildType);  // builder huts are built by nobody
+Missing checkBuilder(const Build_Model& model, int buildType);  // a builder hut needs no builder
 
 // Walls from here on are left alone when a whole row is upgraded.
 constexpr int topWallLevel = 11;

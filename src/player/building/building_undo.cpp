@@ -10,18 +10,18 @@
 
 namespace {
 
-// An upgrade or a removal, as the requests that began and ended it know it.
+// An upgrade or a removal. The requests that begin and end it share what they know of it.
 struct Job {
     bool refused = false;  // it never ran on the server
     bool over = false;     // "building_timeover" has come
 };
 
-// A building as its unanswered requests know it.
+// What the unanswered requests about one building know of it.
 struct Known {
     int serverId = 0;  // follows a change of its index; 0 once the building itself was refused
     std::weak_ptr<void> creation;
     std::shared_ptr<Job> running;
-    // Ended by the player, for as long as that is unanswered: "building_timeover" may still come for each.
+    // Jobs that the player has ended by requests still unanswered: "building_timeover" may yet come for each.
     std::vector<std::weak_ptr<Job>> ended;
 };
 using Building = std::shared_ptr<Known>;
@@ -57,7 +57,7 @@ public:
           steps_(steps) {}
 
     void ofRecord() {
-        if (!after_) return ofCancelledJob();  // a construction
+        if (!after_) return ofCancelledJob();  // a construction was cancelled
         const bool wasBusy = before_.isUpgrading() || before_.removeTime;
         const bool isBusy = after_->isUpgrading() || after_->removeTime;
         const bool rose = after_->lev > before_.lev;
@@ -117,10 +117,12 @@ private:
 
     std::shared_ptr<Job> endJob() {
         const auto job = std::exchange(building_->running, nullptr);
-        return job ? job : std::make_shared<Job>();  // it has run since the login, or is a construction
+        // No job is known of a construction, nor of what was begun before the account was last taken over.
+        return job ? job : std::make_shared<Job>();
     }
 
-    // The last second stands until the server says that the time is over.
+    // Puts an ended job back and lets it go on. It stops at its last second until the server says that the time is
+    // over.
     std::function<void(const Player&, BuildRecord&, const std::shared_ptr<Job>&)> resuming() const {
         return [building = building_, upgrade = before_.upgradeTime, removal = before_.removeTime, end = now_](
                    const Player& player, BuildRecord& record, const std::shared_ptr<Job>& job) {

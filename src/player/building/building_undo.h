@@ -15,7 +15,7 @@ class Player;
 // and further deeds are done to the same buildings, so only the difference that a deed made is taken back.
 using Undo = std::function<void(Player&)>;
 
-// Made before a deed; after it, `undo` compares.
+// Remembers buildings before a deed. After the deed, `undo` gives the step that takes its changes back.
 class BuildingsBefore {
 public:
     BuildingsBefore(const Player& player, std::span<const int> buildings);
@@ -33,7 +33,7 @@ private:
 // The building is unconfirmed for as long as its request keeps this undo.
 Undo undoOfNewBuilding(Player& player, int serverId);
 
-// Once everything is answered, nothing can be taken back any more.
+// Call it when every request about buildings is answered: then nothing can be taken back any more.
 void forgetAnswered(Player& player);
 
 // False while a refusal of another new building could change which building the server knows under this index.

@@ -41,7 +41,7 @@ namespace {
 // What layout commands have overwritten before the server has agreed.
 struct LayoutOverwrites {
     Overwrites<std::pair<int, int>, std::optional<LayoutEntry>> entries;  // by slot and building
-    Overwrites<bool, int> slotsInUse;                                     // true: the village's
+    Overwrites<bool, int> slotsInUse;                                     // of the village (true) and of clan wars
 };
 
 std::optional<LayoutEntry> entryOf(const Layout& layout, int building) {
@@ -81,7 +81,7 @@ void ask(Player& player, const Message& message, std::vector<Undo> undo) {
     changed(player, Topic::Layouts);
 }
 
-// The village moves only when the slot is the one in use.
+// Changes a saved layout, and moves the village too when that layout is in use.
 template <class Message>
 Missing replaceLayout(Player& player, const Message& message, int slot, const Layout& next) {
     std::vector<Undo> undo;
@@ -142,7 +142,8 @@ Missing send_active(Player& player, int slot) {
         if (const Missing missing = moveVillage(player, player.buildEditModel.formationList[slot], undo))
             return missing;
     const int old = std::exchange(slotInUse(player, ofVillage), slot);
-    // Before the buildings go back: their moves are written into the layout in use.
+    // This step comes first: the buildings' moves back are written into the layout in use, which must be the old one
+    // again.
     undo.insert(undo.begin(),
                 [ofVillage, overwrite = player.of<LayoutOverwrites>().slotsInUse.note(ofVillage, old)](Player& later) {
                     if (const auto before = overwrite->takeBack()) slotInUse(later, ofVillage) = *before;

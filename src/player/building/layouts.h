@@ -16,7 +16,7 @@ template <class M>
 class Request;
 
 using LayoutEntry = p_building_pos;
-using Layout = std::map<int, LayoutEntry>;  // by server index; who is missing isn't placed
+using Layout = std::map<int, LayoutEntry>;  // by server index; a building that it lacks isn't placed
 
 constexpr int firstClanLayout = 4, lastLayout = 6;
 constexpr bool isVillageLayout(int slot) { return slot >= 1 && slot < firstClanLayout; }
@@ -39,7 +39,7 @@ inline bool isInUse(const Build_Edit_Model& layouts, int slot) {
 }
 
 Layout defaultFormation(const BuildList& buildings);                 // the village as it stands
-Missing resetMainViewBuild(Village& village, const Layout& layout);  // moves the village; who isn't in the layout stays
+Missing resetMainViewBuild(Village& village, const Layout& layout);  // moves the village; what the layout lacks stays
 void editFormation(Layout& layout, const c2s_edit_layout& edit);
 int countUnplaced(const Build_Model& village, const Layout& layout);
 
@@ -48,6 +48,6 @@ Missing send_copy_map(Player& player, int from, int to);
 Missing send_active(Player& player, int slot);
 Missing send_save_edit(Player& player, const c2s_edit_layout& edit);
 
-void changeBuildPos(Player& player, const p_building_pos& place);  // a move in the village is one in its layout
+void changeBuildPos(Player& player, const p_building_pos& place);  // what moves in the village moves in its layout
 Request<c2s_building_layout> send_get_data(Player& player);        // LayoutsArrived follows
 void registerLayoutHandlers(Handlers& handlers, Player& player);

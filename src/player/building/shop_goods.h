@@ -20,10 +20,10 @@ enum ENUM_SHOP_CATEGORY {
 };
 
 enum ENUM_SHOP_ITEM_FUNC {
-    FILL_GOLD = 1,  // as RESOURCE_TYPE: up to a share of what the storages hold
+    FILL_GOLD = 1,  // 1 to 3 as RESOURCE_TYPE; the value: to how many per cent the storages are filled
     FILL_WATER,
     FILL_OIL,
-    SHIELD = 5,  // of so many days
+    SHIELD = 5,  // the value is its days
     NEW_BUILDING,
     ENERGY,
     HERO_BAG_SLOTS,
@@ -40,12 +40,12 @@ Fill fillOf(const Village& village, const ShopRow& goods);
 
 Cost priceOf(const Player& player, const ShopRow& goods);
 
-// All but the price, and a builder, whom a new building needs once its place is chosen.
+// Checks neither the price nor for a free builder: a new building needs him only once its place is chosen.
 Missing checkGoods(const Player& player, const ShopRow& goods);
-int townHallLevelFor(const Player& player, const ShopRow& goods);  // at which one more may be built; 0: never
+int townHallLevelFor(const Player& player, const ShopRow& goods);  // the level at which one more may be built; 0: never
 
-// What buildings of a category may still be built; 0: of all.
+// How many buildings of a category may still be built; 0: of all categories.
 int getFreeBuildCount(const Player& player, int category = 0);
 
-// Asks the server. What is missing is answered, and then nothing has happened.
+// Asks the server, or answers with what is missing and changes nothing.
 Missing buyGoods(Player& player, const ShopRow& goods);

@@ -58,7 +58,7 @@ int allocResourse(Store townHall, std::span<const Store> storages, int amount) {
         if (amount == 0 || open.empty()) return amount;
 
         const int count = static_cast<int>(open.size());
-        const int share = amount < count ? amount : amount / count;  // less than one each: the first ones take it
+        const int share = amount < count ? amount : amount / count;  // too little for all: the first storages take it
         for (const auto& store : open) {
             const int put = std::min({share, store.space(), amount});
             *store.stock += put;

@@ -16,8 +16,8 @@ struct Store {
 };
 
 // The town hall is filled first and emptied last; the storages share the rest evenly.
-int allocResourse(Store townHall, std::span<const Store> storages, int amount);  // what didn't fit
-// Past the purse, the town hall goes below 0.
+int allocResourse(Store townHall, std::span<const Store> storages, int amount);  // returns what didn't fit
+// Paying more than there is takes the town hall's stock below 0.
 void payResourse(Store townHall, std::span<const Store> storages, int amount);
 
 int allocResourse(BuildList& buildings, int resource, int amount);
@@ -33,5 +33,5 @@ int outputAnHour(const BuildRow& row);
 std::span<const int> unitsMade(const BuildRow& row);  // types that barracks and the spell factory make
 bool makes(const BuildRow& row, int unitType);
 
-// Seconds of production, the boosted ones counted as often as the boost says. True when the stock grew.
+// `seconds` of production, in which a boosted second counts several times. True when the stock has grown.
 bool produce(BuildRecord& producer, long long seconds);

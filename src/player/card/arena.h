@@ -11,7 +11,7 @@ class Player;
 // The client's side of the card arena. A change of the team raises Topic::Cards.
 struct Arena {
     CardFormation team;  // the server keeps it; every change is sent whole
-    int changes = 0;     // by the player; a reply to what was asked before the last one is out of date
+    int changes = 0;     // by the player; a team that was asked for before the last one is out of date
 };
 
 void requestArenaTeam(Player& player);

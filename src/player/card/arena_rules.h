@@ -18,4 +18,4 @@ int expectedHonour(int arenaLevel, int opponentsLevel);  // for a victory: 9 to 
 
 int CalculateLeadership(int color, int grade);
 int fightPowerOf(const Village& village);                                        // of all his heroes
-int fightPowerOf(const Village& village, std::span<const std::int64_t> heroes);  // those that it doesn't know add none
+int fightPowerOf(const Village& village, std::span<const std::int64_t> heroes);  // unknown heroes add nothing

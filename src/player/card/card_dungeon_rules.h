@@ -5,7 +5,7 @@
 #include "messages/dungeon.h"
 #include "player/expedition/expedition_rules.h"
 
-// The pages of the checkpoint map. Both count from 1, within a kind.
+// The pages of the checkpoint map. Each kind of dungeon counts its pages from 1.
 std::vector<ExpeditionRules::MapEntry> getShowDungeonListByPage(const ExpeditionRules& rules, int kind, int page);
 int getNextUnlockDungeonPage(const ExpeditionRules& rules, int kind, int page);  // never past the newest
 int getLastUnlockDungeonPage(int page);

@@ -36,7 +36,7 @@ void RequireDungeonStance(Player& player) {
     formationChanged(player);
 }
 
-// Into the slot of the lent card, else into the first empty one.
+// The new card takes the slot of the lent one that stands there, else the first without an own hero.
 bool placeLentCard(CardFormation& formation, std::int64_t roleId) {
     const auto& slots = formation.slots();
     auto slot = std::ranges::find_if(slots, isLent);

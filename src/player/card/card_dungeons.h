@@ -18,7 +18,7 @@ struct DungeonWorldBoss {
     int curDungeonId = 0, curWave = 0;
     int curBossProgress = 0;  // per cent
     std::vector<p_damage_rank> rankList;
-    int myRank = 0;  // 0: he hasn't hurt it yet
+    int myRank = 0;  // 0: the player hasn't hurt the boss yet
     std::int64_t myDamage = 0;
     int curPage = 0, maxPage = 0;
 
@@ -53,13 +53,13 @@ const p_friend_card* getFriendByRoleId(const Player& player, std::int64_t roleId
 std::optional<CardIds> formationCards(const Player& player);
 void launchNextWave(Player& player);  // raises CardsRearranged
 
-// Each tells the server. What it refuses is taken back.
+// Each tells the server, and is taken back if the server refuses.
 bool changeFormationPos(Player& player, int posA, int posB);
 bool setFormationFriendPos(Player& player, std::int64_t roleId);  // in place of another lent card; false: no room
 void setFormationHeroes(Player& player, std::span<const std::int64_t> heroes);  // a lent card stays if there is room
 
 bool isActiveDungeon(int id);                                // timed, a trial or a world boss: not on the map
-p_open_dungeon getActiveTime(const Player& player, int id);  // 0 to 0 for one that isn't listed
+p_open_dungeon getActiveTime(const Player& player, int id);  // start and end are 0 when it isn't listed
 bool isDungeonOpen(const Player& player, int id);            // from its first through its last second
 
 void recvDungeonResult(Player& player, const s2c_dungeon_result& result);  // books the entry of a victory

@@ -44,7 +44,7 @@ using CardIds = std::array<int, MAX_FORMATION_POS_NUM>;
 constexpr int cardIdOf(int heroType, int level) { return heroType * 1000 + level; }
 constexpr int heroTypeOfCard(int cardId) { return cardId / 1000; }
 
-// An event: the dungeon's formation is another one now. A card battle takes it between two waves.
+// An event: the dungeon's formation has changed. A card battle takes it over between two waves.
 struct CardsRearranged {
     CardIds cards{};
 };

@@ -39,7 +39,7 @@ const HeroRow* heroWonAt(int expedition) {
 
 int ExpeditionRules::getDungeonStar(int id) const { return valueOf(state.passedDungeonList, id); }
 
-// What has been passed stays open, also where the tables ask for another way now.
+// An expedition that was passed stays open, even when the tables now ask for another one before it.
 bool ExpeditionRules::isDungeonUnlock(int id) const {
     const ExpeditionRow* row = getDungeonCSVConfig(id);
     return row && village.buildModel.townHallLevel() >= row->require_halltown &&
@@ -108,7 +108,7 @@ CAN_ENTER_DUNGEON ExpeditionRules::canEnterDungeon(int id, int times) const {
     return !row->max_count || times <= getRemainEnterDungeonCount(id) ? CAN_ENTER : COUNT_LIMIT;
 }
 
-// The bound is what a full bar of energy pays, not the present one: the player is offered what he lacks.
+// Counts with a full bar of energy, not with the present energy: the player is offered to buy what he lacks.
 ExpeditionRules::SweepBounds ExpeditionRules::getTrustCountInfo(int id) const {
     const ExpeditionRow* row = getDungeonCSVConfig(id);
     if (!row) return {};

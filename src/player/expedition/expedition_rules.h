@@ -8,12 +8,14 @@
 
 struct Village;
 
+// Which expeditions are open, how often they may be entered or swept, and for how much.
+
 enum class CAN_ENTER_DUNGEON {
     CAN_ENTER,
     COUNT_LIMIT,  // today's entries are used up
     ENERGY_NOT_ENOUGH,
-    UNLOCK,        // it is still locked
-    ERROR_CONFIG,  // it has no row
+    UNLOCK,        // the expedition is still locked
+    ERROR_CONFIG,  // no row has this id
     UNPASS,        // never passed, so it can't be swept
     GEM_NOT_ENOUGH
 };
@@ -28,7 +30,7 @@ const ExpeditionPageRow* expeditionPageOf(int kind, int page);
 const ExpeditionPageRow* pageOfChest(int chapterId);
 const HeroRow* heroWonAt(int expedition);  // who joins after its first victory; null: nobody
 
-// What a player's expeditions allow. A view for the moment: expeditions(player).isDungeonPassed(101).
+// What a player's expeditions allow. Make it anew for each question: expeditions(player).isDungeonPassed(101).
 struct ExpeditionRules {
     const DungeonMgr& state;
     const Village& village;
@@ -38,12 +40,12 @@ struct ExpeditionRules {
     bool isDungeonPassed(int id) const { return getDungeonStar(id) > 0; }
     bool isDungeonUnlock(int id) const;
     bool isDungeonPageUnlock(int kind, int page) const;
-    int getNewestUnlockDungeonPage(int kind) const;  // its row's id
+    int getNewestUnlockDungeonPage(int kind) const;  // the id of its row
 
     struct Current {
         int id = firstExpedition, page = 1;
     };
-    Current getCurCanEnterDungeonId(int kind) const;  // where the player is at
+    Current getCurCanEnterDungeonId(int kind) const;  // the last one that is open, and its page
 
     struct MapEntry {
         const ExpeditionRow* config = nullptr;
@@ -64,7 +66,7 @@ struct ExpeditionRules {
         bool operator==(const SweepBounds&) const = default;
     };
     SweepBounds getTrustCountInfo(int id) const;
-    CAN_ENTER_DUNGEON canTrust(int id, int times, TrustType type = TRUST_FOR_GEMS) const;  // it checks gems, not coins
+    CAN_ENTER_DUNGEON canTrust(int id, int times, TrustType type = TRUST_FOR_GEMS) const;  // checks gems, but not coins
     Cost trustPrice(int times, TrustType type) const;  // of the runs beyond the free ones
 
     struct ChapterStars {

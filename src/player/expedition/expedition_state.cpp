@@ -39,7 +39,8 @@ int energyPrice(int boughtToday) {
 bool recoverEnergy(DungeonMgr& state, int vipLevel, std::int64_t now) {
     if (state.recoverTime == INVALID_RECOVER_TIME) state.recoverTime = now;
     const int before = state.curEnergy;
-    // Also while it is full: client and server look at different moments, and must agree on the next point.
+    // The clock also runs on at full energy: client and server look at different moments, and must agree on when the
+    // next point comes.
     for (; state.recoverTime + g_DesignConfig.energy_recover_time < now;
          state.recoverTime += g_DesignConfig.energy_recover_time)
         if (state.curEnergy < maxEnergy(vipLevel)) ++state.curEnergy;

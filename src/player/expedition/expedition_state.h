@@ -42,12 +42,12 @@ int energyPrice(int boughtToday);  // in gems
 
 bool recoverEnergy(DungeonMgr& state, int vipLevel, std::int64_t now);  // true: it has grown
 
-void modifyExpeditionStar(DungeonMgr& state, int id, int stars);  // only ever raises them
-void addEnterExpedition(DungeonMgr& state, int id, int stars);    // a fight has ended; a lost one costs nothing
+void modifyExpeditionStar(DungeonMgr& state, int id, int stars);  // keeps the best result
+void addEnterExpedition(DungeonMgr& state, int id, int stars);    // after a fight; a lost one uses up no entry
 
 enum class RunKind { Fought = 1, Swept };
 void EnterDungeonSucceed(DungeonMgr& state, int vipLevel, int id, int times, RunKind kind);
 int freeSweepsLeft(const DungeonMgr& state, int vipLevel);
 
-// Entries of expeditions that aren't on the map keep their counts.
+// Clears today's counts, except for expeditions that aren't on the map.
 void startExpeditionDay(DungeonMgr& state);

@@ -23,7 +23,8 @@ void recordTrustHeroInfo(Player& player) {
             heroes.push_back({id, hero->type_id, GetUpgradeExperience(hero->level, hero->color), hero->exp});
 }
 
-// The server changed it earlier, and time adds nothing while it is full: its own figure holds.
+// Energy has changed on the server a little earlier, and no point comes back while it is full. So the two may differ,
+// and the client asks for the server's figure.
 void energyChanged(Player& player) {
     changed(player, Topic::Expeditions);
     RequireDungeonInfo(player);
@@ -120,6 +121,6 @@ void registerExpeditionHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_dungeon_trust>([&](const auto& reply) { recvDungeonTrust(player, reply); });
     handlers.on<s2c_dungeon_shop_energy>([&](const auto& reply) { recvDungeonShopEnergy(player, reply); });
     handlers.on<s2c_dungeon_section_reward>([&](const auto& reply) { recvDungeonSectionAward(player, reply); });
-    handlers.on<s2c_dungeon_section_reward_view>([](const auto&) {});  // it names no chest: whoever asked takes it
+    handlers.on<s2c_dungeon_section_reward_view>([](const auto&) {});  // the chest window hears it itself
     handlers.on<s2c_dungeon_count_reset>([&](const auto&) { recvResetDungeonCount(player); });
 }

@@ -20,7 +20,7 @@ void EnterDungeonSucceed(Player& player, int id, int times, RunKind kind);
 void expeditionTick(Player& player);
 
 void RequireDungeonInfo(Player& player);
-// Both do nothing while the last one is still on its way.
+// Both do nothing while the same request is unanswered.
 void RequireDungeonTrust(
     Player& player, int id, int count, TrustType type,
     std::function<void(const s2c_dungeon_trust&)> swept = [](const auto&) {});

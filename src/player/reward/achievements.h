@@ -10,6 +10,8 @@
 class Handlers;
 class Player;
 
+// Goals with three levels each, whose awards are claimed one after the other.
+
 constexpr int COMPLETED_ACHEVEL = 3;  // the levels of every achievement
 
 struct Achievements {
@@ -25,7 +27,7 @@ bool canTakeAward(const p_achieve& achieve);
 
 // One for each type of the table: the claimable ones first, the complete ones last.
 std::vector<p_achieve> sortedAchievements(const Player& player);
-int getUntakeAchieveAwardNum(const Player& player);  // levels
+int getUntakeAchieveAwardNum(const Player& player);  // levels whose award waits
 
 void sendAllAchieveReq(Player& player);
 void sendTakeAchieveAward(Player& player, int type);

@@ -42,19 +42,19 @@ struct ActivityReward {
     Claim claim = Claim::Unearned;
 };
 
-bool isActivityOpen(const Player& player, int activity);  // those without a deadline always are
+bool isActivityOpen(const Player& player, int activity);  // always, for an activity without a deadline
 int activityProgress(const Player& player, int activity);
-// From the lowest count on. Rows, tabs and the HUD all go by this.
+// The lowest goal first. Rows, tabs and the HUD all ask here.
 std::vector<ActivityReward> rewardsOf(const Player& player, int activity);
 int activityNews(const Player& player, int activity);  // the number on its tab
 int getActiveIconVisible(const Player& player);        // how many activities have something to claim
-// Asks for it if it is ready. Until the answer it stands as Asked.
+// Asks for a reward that is ready. Until the answer comes, its state is Claim::Asked.
 void claimReward(Player& player, int activity, int key);
 
 const ScheduleRewardRow* scheduleRewardOf(int activity, int count);
-int monthCardDaysLeft(const Player& player);  // a day that has begun counts
+int monthCardDaysLeft(const Player& player);  // today counts as a whole one
 Claim firstPaymentClaim(const Player& player);
-Claim vipAwardClaim(const Player& player, int vipLevel);  // of a level reached, once
+Claim vipAwardClaim(const Player& player, int vipLevel);  // each level that was reached gives its award once
 
 void sendActiveInfo(Player& player);
 Request<c2s_activity_reward> sendGetActiveReward(Player& player, int id, int count);

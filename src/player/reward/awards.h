@@ -25,7 +25,7 @@ requires(entries >= 3) std::vector<p_goods> goodsOf(const std::array<std::array<
     return goods;
 }
 
-// Or only {item, count}.
+// Other award columns hold only {item, count}.
 inline std::vector<p_goods> goodsOf(std::span<const IdCount> awards) {
     std::vector<p_goods> goods;
     for (const auto& [item, count] : awards)

@@ -7,7 +7,7 @@
 #include "player/card/arena.h"
 #include "player/player.h"
 
-// A refresh may have cost honour.
+// A refresh of the goods may have cost honour: the list names what is left.
 void registerRandomShopHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_card_pvp_shop>([&player](const auto& list) {
         if (list.honor) addHonour(player, *list.honor - player.honourValue);

@@ -15,7 +15,7 @@ constexpr int itemOnSale = 2;  // `id_type` of a slot
 
 void registerRandomShopHandlers(Handlers& handlers, Player& player);
 
-// Only to colour the price: the server decides. Any item may be the currency.
+// Only colours the price: the server decides. Any item may be the currency.
 bool canAfford(const Player& player, const p_shop_slot& slot);
 
 // Does nothing while another purchase waits. `busy` is kept until the answer. What isn't on sale any more was on the

@@ -32,7 +32,7 @@ void pay(Player& player, SpinPrice price) {
     changed(player, Topic::Wheel, Topic::Items);
 }
 
-// What the server has set since the payment stays. Should it have charged after all, its totals will say so.
+// Gives back only what the server hasn't set anew since the payment. If it did charge, its totals will say so.
 void giveBack(Player& player, SpinPrice price, int ticketsLeft) {
     if (price.kind == SpinPrice::Tickets && ticketsOf(player) == ticketsLeft)
         AddItemByID(player.items, wheelTicket, price.amount);

@@ -13,6 +13,8 @@ class Handlers;
 class Player;
 struct Broadcast;
 
+// The lucky wheel: what a turn costs, and who has won what.
+
 constexpr int wheelSlots = 16;
 constexpr std::size_t dial_max_msg = 70;
 

@@ -45,7 +45,8 @@ void append(Player& player, ChatItems& items, s2c_chat_msg record, bool unread) 
     changed(player, Topic::Chat);
 }
 
-// Only the clan's list has other entries than plain lines, and requests for troops never come as chat.
+// Only the clan's list has entries other than plain lines. Requests for troops have a message of their own: a line that
+// claims to be one is plain, too.
 void new_chat_msg(Player& player, s2c_chat_msg record, bool unread) {
     Chat& chat = player.of<Chat>();
     if (record.channel != CLAN_CHANNEL || record.op == g_DesignConfig.chat_type_troops_request)
@@ -80,7 +81,7 @@ void claimClanMemory(Player& player, std::int64_t clanId) {
     if (device.files) claimClanMemory(*device.files, *device.settings, player.pId, clanId);
 }
 
-// The list stays as it is until the answer takes its place.
+// The clan's old list stays in sight until the answer replaces it.
 void load_chat_logs(Player& player, std::int64_t clanId) {
     QoRChatLog& log = player.of<Chat>().log;
     claimClanMemory(player, clanId);
@@ -102,7 +103,7 @@ void save(Player& player) {
     if (device.files && holdsClanMemory(*device.settings, player.pId, clan)) player.of<Chat>().log.save(*device.files);
 }
 
-// Two questions may be on their way at once, and then both answers bring the same lines.
+// Two of these requests may be unanswered at once, and then both replies bring the same lines.
 void store(Player& player, const std::vector<s2c_chat_msg>& records) {
     QoRChatLog& log = player.of<Chat>().log;
     const std::int64_t knownUpTo = log.getLatestTime();
@@ -111,7 +112,8 @@ void store(Player& player, const std::vector<s2c_chat_msg>& records) {
     save(player);
 }
 
-// No line settles the application of somebody who has joined another clan: every rebuild would list it again.
+// Applications end with a later line of the log. No line comes for somebody who has joined another clan, so his would
+// be listed again whenever the list is rebuilt.
 void forgetApplication(Player& player, std::int64_t applicant) {
     QoRChatLog& log = player.of<Chat>().log;
     log.dropApplicationsOf(applicant);

@@ -39,16 +39,16 @@ struct Chat {
 };
 
 const ChatItems& itemsOf(const Chat& chat, ChatChannel channel);
-bool isClanEvent(int op);  // a line about a member, in words of the game
+bool isClanEvent(int op);  // news about a member, which the game puts into words
 
 void showChatSide(Player& player, bool shown);
-void selectChatChannel(Player& player, int channel);  // another number changes nothing
+void selectChatChannel(Player& player, int channel);  // an unknown number changes nothing
 void setChatTarget(Player& player, std::int64_t roleId, std::string name);
 
 int getlastUnreadItem(const Chat& chat);  // the oldest unread private line, counted from 1 at the newest; 0: none
 void clearUnread(Chat& chat);
 
-// Nothing is listed until it comes back from the server.
+// A line is listed only when the server sends it back.
 void sendChat(Player& player, ChatChannel channel, std::string_view text);
 void answerApplication(Player& player, std::int64_t applicant, bool admitted);
 

@@ -27,8 +27,9 @@ private:
     s2c_local_chat_msg log_;
 };
 
-// The file and the stored times of clan wars belong to one player in one clan. They are dropped when somebody else
-// claims them, or nobody's clan (0).
+// The device keeps the clan's chat, and the times of its wars, for one player in one clan. A claim by another player or
+// clan deletes them, and so does a claim for no clan (0).
 void claimClanMemory(const Files& files, Settings& settings, std::int64_t roleId, std::int64_t clanId);
-// False once another game on this device has claimed them: whoever writes the file then would hand it his clan's chat.
+// False once another running game on this device has claimed them: saving now would hand this clan's chat to that
+// player.
 bool holdsClanMemory(const Settings& settings, std::int64_t roleId, std::int64_t clanId);

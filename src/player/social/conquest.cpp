@@ -64,7 +64,7 @@ void recv_slave_release(Player& player, std::int64_t slaveId) {
     dropVassal(player, slaveId);
 }
 
-// The server names no levels here.
+// The troops of this message have no levels.
 void station(SlaveRelation* vassal, const std::vector<p_troop_info>& troops) {
     if (!vassal) return;
     for (const p_troop_info& troop : troops) addTroops(vassal->station_troops, troop.type, troop.num, 1);

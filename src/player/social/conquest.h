@@ -13,7 +13,7 @@ class Player;
 
 // Masters and vassals. The server settles every rule; the client keeps the relations of the own account.
 
-using SlaveRelation = p_slave_relation;  // its `level` and `fp` are those of the other one
+using SlaveRelation = p_slave_relation;  // `level` and `fp` are those of the other player
 using SlaveEvent = p_slave_event;
 enum SlaveEventType { CONQUEST_EVENT = 1, REVOLT_EVENT, RELEASE_EVENT };  // a rescue counts as a revolt
 constexpr int starsThatConquer = 3, townHallForConquest = 3;
@@ -22,7 +22,7 @@ struct Conquest {
     std::optional<SlaveRelation> masterInfo;
     std::vector<SlaveRelation> slaveList;    // as they came
     std::vector<SlaveEvent> slaveEventList;  // the oldest first
-    int slaveFindTimes = 1;                  // the number of the next search in its run
+    int slaveFindTimes = 1;                  // the next search's number; the search window begins again with 1
     int showTishiCount = 0;                  // events that came since the log was last opened
 };
 

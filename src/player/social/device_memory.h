@@ -3,8 +3,7 @@
 class Files;
 class Settings;
 
-// Where conversations outlive a restart: player.of<DeviceMemory>(). An account without a device keeps them only while
-// it runs.
+// Where the device keeps conversations: player.of<DeviceMemory>(). Where it isn't set, they are lost with a restart.
 struct DeviceMemory {
     const Files* files = nullptr;
     Settings* settings = nullptr;

@@ -21,8 +21,8 @@ namespace {
 constexpr std::size_t keptMessages = 501, fieldsOfARecord = 4;
 constexpr int received = 1, sent = 2;
 
-// Nobody can type the escape sign, so texts that were stored without escapes read as they stand. Alone, it stands for
-// an empty text.
+// Nobody can type the escape sign, so older texts, which were stored without escapes, are read unchanged. An escape
+// sign alone stands for an empty text.
 constexpr char escapeSign = '\x1b';
 constexpr std::string_view escapedSigns = "$#\x1b", theirLetters = "dhe";
 
@@ -90,7 +90,7 @@ bool loadMemoryChat(Player& player) {
     return true;
 }
 
-// The newest first; those of one second in the order in which they were written, and will be read again.
+// Stores the newest messages first. Messages of the same second keep their order, so that they are read back in it.
 void resetMemoryChat(Player& player) {
     std::vector<std::pair<std::int64_t, const FriendMessage*>> all;
     for (const auto& [partner, thread] : player.of<Friends>().friendMsgList)

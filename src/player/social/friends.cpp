@@ -47,7 +47,7 @@ FriendInfo senderOf(const auto& wire) {
     return {.friendId = wire.id, .friendNick = wire.nick_name, .friendVip = wire.vip};
 }
 
-// Its text is "master's id;master's name". Nobody is called against himself.
+// The text of a rescue call is "master's id;master's name". A call against this player himself is dropped.
 void takeRescueCall(Player& player, const FriendInfo& caller, std::string_view text, std::int64_t time) {
     const auto fields = getStrTableByString(text, ';');
     const std::int64_t master = fields.empty() ? 0 : playerIdOf(fields.front());
@@ -205,7 +205,7 @@ c2s_friend_search beginFriendSearch(Player& player, std::string name) {
     return {std::move(name)};
 }
 
-// It comes again when a new day begins: the history is in the threads by then.
+// This reply comes again when a new day begins. The stored history is in the threads by then, and isn't read again.
 void recv_friend_info(Player& player, const s2c_friend_info& reply) {
     Friends& friends = player.of<Friends>();
     friends.getVitTimes = reply.recv_vit_cnt;

@@ -13,7 +13,7 @@
 class Handlers;
 class Player;
 
-// What the server knows too.
+// Shared with the server.
 enum ENUM_FRIEND_OP { FRIEND_ADD = 1, FRIEND_REMOVE, FRIEND_GIVE_ENERGY, FRIEND_SPAR };
 enum FriendMessageType { FRIEND_TEXT = 1, FRIEND_RESCUE_CALL };
 constexpr std::size_t mostFriends = 50;
@@ -36,7 +36,7 @@ struct FriendMessage {
     std::int64_t time = 0;
     std::string text;
     bool sent = false;  // by the player
-    int number = 0;     // as the client came to know them; orders those of one second
+    int number = 0;     // counts all messages up; orders those of the same second
 };
 
 // What the player and one other, friend or not, have written to each other.
@@ -74,7 +74,7 @@ bool isFriend(const Player& player, std::int64_t id);
 bool hasRoomForFriend(const Player& player);
 std::vector<FriendInfo> friendsInOrder(const Friends& friends);  // new ones, then those who are online
 int getUnReadFriendMsg(const Player& player);                    // threads, not messages
-int newsOfFriends(const Player& player);                         // those, and the calls for rescue
+int newsOfFriends(const Player& player);                         // unread threads, and calls for rescue
 void resetFriendUnReadCount(Player& player, std::optional<std::int64_t> id = {});  // none: of all threads
 void dropRescueCall(Player& player, std::int64_t friendId, std::int64_t masterId);
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Of two with the same time, the one that the server lists later is the newer.
+// Of two records with the same time, the one that the server lists later is the newer.
 template <class Record>
 std::vector<Record> oldestFirst(std::vector<Record> records, std::int64_t Record::*time) {
     std::ranges::stable_sort(records, {}, time);
@@ -57,7 +57,7 @@ void showAttachItem(Player& player, const p_mail& mail) {
     if (!gained.goods.empty()) player.events(gained);
 }
 
-// Resources and gems aren't in the reply: the server names their new totals.
+// The reply leaves out resources and gems: the server names their new totals by itself.
 void receive_mail_attachments(Player& player, const s2c_get_attach& reply) {
     for (const p_hero& hero : reply.hero_lst) AddHeroData(player, hero);
     for (const p_equip& piece : reply.equip_lst) AddEquip(player.equips, piece);

@@ -10,16 +10,21 @@
 class Handlers;
 class Player;
 
+// The mailbox: letters with their attachments, and the logs of raids.
+
 enum MailType { PLAYER_MAIL = 1, SYSTEM_MAIL };
 enum AttachmentType { ATTACHED_ITEM = 1, ATTACHED_HERO };
 enum BattleLogType { ATTACK_LOG = 1, DEFENCE_LOG };
 
 struct ListedLog {
     p_battle_log log;
-    std::int64_t timestamp = 0;  // the raid's time, but never after its arrival; the replay needs the log's own
+    // The time to show: that of the raid, but never later than the log's arrival. A replay is asked for with the log's
+    // own.
+    std::int64_t timestamp = 0;
 };
 
-// The lists are fetched once. After that, mail and the player's own attacks are pushed. The newest stands first.
+// The lists are fetched once; after that, the server pushes new mails and the player's own attacks. The newest stands
+// first.
 struct Mailbox {
     std::vector<p_mail> mails;
     std::vector<ListedLog> attacks, defences;
@@ -33,7 +38,7 @@ struct Unread {
 Unread getNumUnread(const Player& player);
 
 void updateMessages(Player& player);  // asks for the mails
-void updateVideos(Player& player);    // and for the battle logs
+void updateVideos(Player& player);    // asks for the battle logs
 void clearUnread(Player& player);     // the mailbox was opened. Mails keep their marks until the next login.
 
 void claimAttachments(Player& player, std::int64_t mailId);
