@@ -22,10 +22,10 @@ void UnEquipItem(EquipMgr& equips, std::int64_t hero, std::int64_t piece);  // e
 Missing canWear(const Village& village, std::int64_t hero, std::int64_t piece);
 bool PromoteEquip(p_equip& piece);  // turns it into the next better one
 
-// None where a piece can't get any better.
+// No prices where a piece can't get any better.
 std::optional<Prices> evolutionPrices(const p_equip& piece, bool surely = false);
 std::optional<Prices> strengthenPrices(const p_equip& piece);
-constexpr int sureEvolutionFactor = 2;  // on the gold of an evolution that may not fail
+constexpr int sureEvolutionFactor = 2;  // times the gold, for an evolution that can't fail
 
 bool isEquipEvolvable(const Village& village, const p_equip& piece);
 bool isEquipUpgradable(const Village& village, const p_equip& piece);

@@ -8,7 +8,8 @@
 
 // Heroes and the pieces that they wear, as both client and server keep them.
 
-// Aptitudes in tenths of a point: what the hero has, and how it is split over his attributes. A part may be free.
+// Aptitudes in tenths of a point: how many the hero has, and how they are split over his attributes. Some may be left
+// over.
 struct Potentials {
     int total = 0;
     int damage = 0, hp = 0, speed = 0;
@@ -25,10 +26,10 @@ struct Potentials {
 
 struct Hero {
     std::int64_t id = 0;
-    int type_id = 0;  // row of hero.csv: who he is, at one colour
+    int type_id = 0;  // row of hero.csv, which has one for each hero and colour
     int color = 1, level = 1;
     int grade = 0;              // stars
-    int exp = 0, star_exp = 0;  // into the level, towards the next star
+    int exp = 0, star_exp = 0;  // gathered in this level, and towards the next star
     bool full_hp = true;
     int build_idx = 0;  // the hall that he guards, 0 none
     Potentials potentials;

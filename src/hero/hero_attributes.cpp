@@ -18,7 +18,7 @@ HeroAttributes withEquipment(const std::optional<HeroAttributes>& base, const st
     return sum;
 }
 
-// Somebody else in the formation who is of this type and has the colour.
+// Whether another hero of this type stands in the formation, in this colour or a better one.
 bool standsBeside(const HeroDataMgr& heroes, const Hero& hero, std::span<const std::int64_t> formation, int type,
                   int color) {
     return std::ranges::any_of(formation, [&](std::int64_t id) {

@@ -9,7 +9,7 @@
 
 std::map<int, int> GetHeroEquipAttributeData(const EquipMgr& equips, const Hero& hero);  // bonus by property
 HeroAttributes GetHeroAttributeData(const EquipMgr& equips, const Hero& hero);
-// Fully developed: the end of the bars.
+// As if the hero were fully developed: where the bars in his window end.
 HeroAttributes GetHeroUltraAttributeData(const EquipMgr& equips, const Hero& hero);
 int GetHeroFightPowerData(const EquipMgr& equips, const Hero& hero);
 

@@ -7,10 +7,11 @@
 #include "config/tables.h"
 #include "hero/hero.h"
 
-// What the design tables say of heroes. Rows that are found by id alone are looked up there:
+// What the design tables say of heroes. Rows that an id alone finds have no function here: use
 // g_CSVHashConfig.hero.find(type).
 
-// The index by which equipment and combinations name an attribute, which also finds it here.
+// The numbers by which equipment and combinations name an attribute. EnumPropertyField holds its field at the same
+// place.
 enum EnumPropertyType { PROPERTY_FIRST = 2, PROPERTY_DAMAGE = 3, PROPERTY_HP = 6, PROPERTY_LAST = 11 };
 using HeroAttributes = HeroProRow;
 inline constexpr std::array<int HeroAttributes::*, 12> EnumPropertyField{nullptr,
@@ -36,7 +37,7 @@ const HeroProRow* GetAttributeCfg(int type, int level);
 std::optional<HeroAttributes> GetAttributeRealistic(int type, int level, int color, int stars,
                                                     const Potentials& potentials = {});
 
-int GetUpgradeExperience(int level, int color);  // that fills the level
+int GetUpgradeExperience(int level, int color);  // from the start of this level to the next one
 const HeroEvolutionRow* GetEvolutionMaterial(int type);
 const HeroAptAddRow* GetAptitudInfo(int total, int feedType);
 const HeroAptDisRow* GetAptitudDisInfo(int total);

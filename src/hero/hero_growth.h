@@ -20,6 +20,6 @@ Missing canDevelop(const Village& village, const Hero& hero, EnumHeroDevelopType
 std::vector<std::int64_t> heroesToDevelop(const Village& village, EnumHeroDevelopType step);
 
 bool isAptutideChange(const Hero& hero);  // a proposal waits that differs from the split
-bool evolve(Hero& hero);                  // false where nothing follows
+bool evolve(Hero& hero);                  // false for a hero who can't evolve any further
 void takeSplit(Hero& hero, const Potentials& split);
 void gainExperience(Hero& hero, int amount);  // at the top level it is lost

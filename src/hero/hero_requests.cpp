@@ -8,7 +8,7 @@
 
 namespace {
 
-// May the hero take this step of growth, and is it known what the last one has left?
+// Whether the hero may take this step of growth. He may not while an earlier answer is awaited that decides its price.
 Missing mayAsk(const Player& player, EnumHeroDevelopType step, const auto& request, int feed = FEED_NORMAL) {
     if (player.requests.mustWait(request)) return {Missing::Unanswered};
     const Hero* hero = GetHeroData(player, request.hero_id);
@@ -42,7 +42,7 @@ Missing request_hero_wash_potential(Player& player, std::int64_t hero) {
     return ask(player, EDT_AptitudeRnd, c2s_hero_wash_potential{hero});
 }
 
-// The reply names no figures, so those that the player has seen are kept for it.
+// The reply doesn't name the new split, so the one that the player has accepted is kept for it.
 Missing request_hero_save_potential(Player& player, std::int64_t id) {
     const c2s_hero_save_potential accepted{id};
     if (const Missing missing = mayAsk(player, EDT_AptitudeSave, accepted)) return missing;
@@ -99,7 +99,7 @@ void receive_hero_wash_potential(Player&, Hero& hero, const s2c_hero_wash_potent
     hero.proposal = {hero.potentials.total, reply.potential_damage, reply.potential_hp, reply.potential_speed};
 }
 
-// The hero who guarded the hall before takes over the place that this one leaves, if there is one.
+// The hall's former guard moves into the hall that the new one leaves, if there is one.
 void receive_hero_guard(Player& player, const s2c_hero_guard& reply) {
     Hero* last = GetHeroData(player, reply.last_hero_id);
     if (Hero* hero = GetHeroData(player, reply.hero_id)) hero->build_idx = reply.build_idx;
@@ -111,7 +111,7 @@ void receive_hero_guard(Player& player, const s2c_hero_guard& reply) {
 
 void receive_hero_heal(Player&, Hero& hero, const s2c_hero_heal&) { hero.full_hp = true; }
 
-// Registers what is done with a reply about one hero; about an unknown one nothing is done.
+// Registers `receive` for a reply about one hero. A reply about an unknown hero is ignored.
 template <class Reply>
 void onHero(Handlers& handlers, Player& player, void (*receive)(Player&, Hero&, const Reply&)) {
     handlers.on<Reply>([&player, receive](const Reply& reply) {

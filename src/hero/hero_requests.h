@@ -13,7 +13,7 @@ Missing request_hero_promote_star(Player& player, std::int64_t hero);
 Missing request_hero_promote_potential(Player& player, std::int64_t hero, int feed);
 Missing request_hero_wash_potential(Player& player, std::int64_t hero);  // proposes another split
 Missing request_hero_save_potential(Player& player, std::int64_t hero);  // accepts it
-void request_hero_guard(Player& player, std::int64_t hero, int hall);    // 0: none any more
+void request_hero_guard(Player& player, std::int64_t hero, int hall);    // hall 0: he guards none any more
 void request_hero_heal(Player& player, std::int64_t hero);
 
 void registerHeroHandlers(Handlers& handlers, Player& player);

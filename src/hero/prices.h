@@ -22,6 +22,6 @@ void addItem(Prices& prices, int item, int count);   // nothing for an item that
 
 Missing lacking(const Village& village, const Price& price);
 Missing CheckMaterialCondition(const Village& village, const Prices& prices);  // the first line that can't be paid
-// Without a price there is nothing more to reach.
+// No prices at all mean that there is nothing more to reach.
 Missing canPay(const Village& village, const std::optional<Prices>& prices);
 void pay(Village& village, const Prices& prices);
