@@ -35,7 +35,7 @@ public:
     const p_clan_member* FindMemberInfo(std::int64_t roleId) const;
     const std::map<int, p_clan_member>& GetSortedMemberList() const { return members_; }  // by rank in the clan
 
-    // Only the own clan has it.
+    // Known only of the own clan.
     struct WarInfo {
         int state = 0, join_num = 0;
     };
@@ -64,7 +64,7 @@ void CountDonation(Player& player, std::int64_t donor, std::int64_t receiver, in
 const QorGuildData* GetGuildData(const Player& player, std::int64_t clanId);
 void ResignClan(Player& player);
 
-// Null, false and NO_JOB also in the moment between a login and the record's arrival.
+// After a login, these answer null, false and NO_JOB until the own clan's record has arrived.
 const QorGuildData* GetMyClanData(const Player& player);
 QorGuildData* GetMyClanData(Player& player);
 bool IsJoinGuild(const Player& player);

@@ -21,7 +21,7 @@ constexpr int clanMemberLimit = 50;
 constexpr int firstRealLocation = 3;  // the rows before it mean "anywhere"
 constexpr int warFrequencyNotSet = 1;
 
-// Each counts from 1.
+// What players read for a job, a way to join and a war frequency. Each of the three numbers counts from 1.
 inline constexpr std::array TableClanJobTitle{"首领", "副首领", "长老", "成员"};
 inline constexpr std::array TableClanJoinType{"任何人都可加入", "只有被批准才能加入", "不可加入"};
 inline constexpr std::array TableClanBattleFrequency{"未设置", "始终", "一周两次", "一周一次", "从不"};

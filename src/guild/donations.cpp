@@ -16,7 +16,7 @@
 
 namespace {
 
-// When troops may be requested again, as each unanswered request found it.
+// The end of the waiting time as each unanswered request for troops has found it. A refusal puts it back.
 struct FreeToRequest {
     Overwrites<int, std::int64_t> at;  // by castle
 };
@@ -30,7 +30,7 @@ void setDonateRequest(PlayerDonateData& entry, const s2c_clan_request_troops& re
     entry.armyCurrent = request.recv_num;
 }
 
-// False for troops that can't be.
+// Ignores troops that can't exist, and then returns false.
 bool addDonateData(Player& player, std::int64_t receiver, const p_donated_troop& troop) {
     constexpr int mostAtOnce = 1000;
     const int housing = housingOfTroop(troop.type, troop.level);

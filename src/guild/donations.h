@@ -10,6 +10,8 @@
 class Handlers;
 class Player;
 
+// The troops that clan mates ask of each other and give.
+
 struct ArmyList {
     std::map<int, std::map<int, int>> armylist;  // units by type and level
     int count = 0;                               // their housing
@@ -42,7 +44,7 @@ NoDonation whyNoDonation(const Player& player, std::int64_t roleId, int troopTyp
 void donateTroop(Player& player, std::int64_t roleId, int troopType);  // it leaves its camp when the server says so
 void requestTroops(Player& player, std::string text, bool skipsCooldown);
 
-// Both come after the store has taken them.
+// Events, raised when the clan mate's record above has changed already.
 struct TroopsRequested {
     s2c_clan_request_troops request;
 };

@@ -33,7 +33,8 @@ void AddRankData(vynRankListData& list, const s2c_rank_list& reply, EnumRankType
     }
 }
 
-// A reply without a page isn't stored: it has the own entry out of turn, which would leave a gap in the list.
+// A reply without a page isn't stored: it holds the player's own entry, wherever he stands, which would leave a gap in
+// the list.
 void receive_rank_list(Player& player, const s2c_rank_list& reply) {
     if (const auto kind = rankTypeNamed(reply.rank_type); kind && reply.page > 0)
         AddRankData(player.of<QorGuildRankListManager>().lists[*kind], reply, *kind, player.clock.steady());

@@ -24,7 +24,7 @@ std::optional<EnumRankType> rankTypeNamed(std::string_view name);
 
 using RankEntry = std::variant<p_clan_rank, p_role_rank>;
 
-// One ranking, as far as its pages have arrived. An entry is replaced by the next one of its rank, and never removed.
+// One ranking, as far as its pages have arrived. A later entry of the same rank replaces the old one; none is removed.
 struct vynRankListData {
     static constexpr double largestAge = 3600;  // seconds
 

@@ -52,7 +52,7 @@ p_donated_troop testTroop(Random& random, const Roster& donors) {
     return {.donate_role_id = random.pick(donors).role_id, .type = random.between(1, 3), .num = 1, .level = 1};
 }
 
-// Of the members at the places 2 to 9.
+// War castles for the members at the places 2 to 9.
 void addTestCastles(Random& random, const Roster& roster, s2c_clan_war_donate_troop_info& castles,
                     std::vector<s2c_clan_update_donate>& donations) {
     for (const p_war_member& owner : roster) {

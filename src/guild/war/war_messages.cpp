@@ -33,7 +33,7 @@ QorGuildWarData& takeOrMake(Player& player, std::int64_t battleId) {
     return *warsOf(player).GetClanWarData(battleId);
 }
 
-// Whoever shows the war next asks for its map again.
+// Whoever shows the war next finds no map, and asks for it again.
 void forgetMap(QorGuildWarData& war) {
     war.setRosters({}, {});
     war.ClearEventInfo();
@@ -83,7 +83,7 @@ void receive_clan_war_info(Player& player, const s2c_clan_war_info& reply) {
     tell(player, {.eventType = typeSimpleData, .battleID = reply.battle_id, .warState = reply.state});
 }
 
-// Without the rosters the record has counted no stars, and its entry would read 0 to 0.
+// A war whose rosters never came has counted no stars, and its entry would read 0 to 0. The server's log is right.
 void logFinishedWar(Player& player, const QorGuildWarData& war) {
     if (war.myClan.GetMemberNum() == 0) return request_clan_war_log(player);
     receive_clan_war_log(player, {{logEntryOf(war)}});
@@ -98,7 +98,7 @@ void enterState(Player& player, QorGuildWarData& war, int state) {
     if (state == stateFinish) logFinishedWar(player, war);
 }
 
-// The current war, if this role takes part in it.
+// The current war, if `owner` takes part in it.
 QorGuildWarData* warWithCastleOf(Player& player, std::int64_t owner) {
     QorClanWarDataManager& wars = warsOf(player);
     QorGuildWarData* war = wars.GetClanWarData(wars.DEBUG_SWITCH_LOCAL_CLAN_WAR ? testWarId : wars.GetCurClanWarID());
@@ -206,7 +206,7 @@ void set_btnStatus_ClanWar(Player& player, std::string text) {
 
 void forgetClansWars(Player& player) {
     player.of<QorClanWarLog>().Clear();
-    // Should he come back, the record lacks the attacks and donations of the time in between.
+    // Should the player come back, the record would lack the attacks and donations in between: it asks for them anew.
     if (QorGuildWarData* war = warsOf(player).GetCurClanWarData()) forgetMap(*war);
     warsOf(player).SetCurClanWarID(0);
     set_btnStatus_ClanWar(player, "");

@@ -10,10 +10,12 @@ class Handlers;
 class Player;
 class Settings;
 
+// What the player asks about his clan's wars, and how its answers and news change their records.
+
 const QorGuildWarData* GetClanWarData(const Player& player, std::int64_t battleId);
 const QorGuildWarData* GetCurClanWarData(const Player& player);
 
-// Nothing changes before the server has spoken.
+// Nothing changes before the server has answered.
 void request_clan_war_info(Player& player);
 void request_clan_war_log(Player& player);
 void request_clan_war_search_operate(Player& player, bool start);

@@ -33,10 +33,10 @@ public:
     const std::vector<p_war_event>& GetEventInfoList() const { return events_; }
     std::span<const p_war_event> GetAttackEvent(std::int64_t role) const;
     std::span<const p_war_event> GetDefenseEvent(std::int64_t role) const;
-    const p_war_event* GetDefenseEvent_BestAttack(std::int64_t role) const;  // by destruction, of the first two
+    const p_war_event* GetDefenseEvent_BestAttack(std::int64_t role) const;  // the more destructive of the first two
     int attacksLeft(std::int64_t role) const;                                // 0 for one who doesn't take part
 
-    WarReward CalculateRewardNum(std::int64_t base) const;       // what a scout sees in it
+    WarReward CalculateRewardNum(std::int64_t base) const;       // what a scout sees in `base`
     WarReward CalculateExtraRewardNum(std::int64_t base) const;  // for an attack that wins a star
     bool isWon() const { return myClan.GetSumStarNum() > enemyClan.GetSumStarNum(); }
     WarReward rewardOf(std::int64_t attacker) const;  // of all his attacks; a quarter once the war has ended unwon
@@ -62,10 +62,10 @@ private:
     std::map<std::int64_t, p_war_castle> castles_;
 };
 
-// Every war that the client has heard of: player.of<QorClanWarDataManager>(). A record stays where it is.
+// Every war that the client has heard of: player.of<QorClanWarDataManager>(). Pointers to a record stay valid.
 class QorClanWarDataManager {
 public:
-    void AddClanWarData(QorGuildWarData record);  // not one with the id 0
+    void AddClanWarData(QorGuildWarData record);  // a record with the id 0 is ignored
     const QorGuildWarData* GetClanWarData(std::int64_t battleId) const;
     QorGuildWarData* GetClanWarData(std::int64_t battleId);
 

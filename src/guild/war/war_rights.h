@@ -6,7 +6,7 @@ class Player;
 class QorGuildWarData;
 struct p_war_castle;
 
-// What the player may do in a war. The server asks the same again.
+// What the player may do in a war. The server checks it again.
 
 enum class NoWarAttack { None, NotBattleDay, NotOnRoster, NoneLeft, BaseTaken };
 NoWarAttack whyNoWarAttack(const QorGuildWarData& war, std::int64_t attacker, std::int64_t base, std::int64_t now);

@@ -23,7 +23,7 @@ struct WarReward {
     int gold = 0, water = 0, oil = 0;
     bool operator==(const WarReward&) const = default;
 };
-WarReward stockOfBase(int fightPower);    // what a scout sees in it
+WarReward stockOfBase(int fightPower);    // what a scout sees in such a base
 WarReward rewardForBase(int fightPower);  // for an attack that wins a star
 
 // A war castle holds one record for each type, level and donor, in the order of arrival.

@@ -11,7 +11,7 @@ std::span<const p_war_event> eventsOf(const WarEventsByRole& events, std::int64_
     return found->second;
 }
 
-// Among equal results the weaker and then the earlier attack comes first.
+// Among equal results, the attack of the weaker player comes first, and then the earlier one.
 auto tieBreakOf(const p_war_event& event) {
     return std::tuple(event.fight_power_delta, event.attack_power, event.end_time);
 }
