@@ -50,7 +50,7 @@ void fight(Outcome& outcome, const BattleRecord& army, const BattleRecord& villa
     outcome.add(battle);
 }
 
-// Against the six neighbours of a town hall, with their heroes, each from so many edges.
+// The army attacks the six neighbours of a town hall, with their heroes, from `edges` sides each.
 std::string raids(World& world, const BattleRecord& army, int townHall, int edges = 1) {
     Outcome outcome;
     for (int which = 0; which < neighboursEachLevel; ++which) {

@@ -22,7 +22,7 @@ public:
 
     bool is_readable() const override { return !unread_.empty() || await(POLLIN, opened_); }
     bool is_writable() const override { return await(POLLOUT, Time::now()); }
-    // The library asks for its lines byte by byte.
+    // The library reads lines byte by byte, so more bytes are fetched than it asks for.
     ssize_t read(char* bytes, std::size_t size) override {
         if (unread_.empty()) {
             if (left_ == 0 || !is_readable()) return -1;

@@ -45,7 +45,8 @@ void Desk::serve(Session& session, std::string_view key, std::string_view data) 
         devLog("{} failed: {}", key, error.what());
         session.refuse(key, ERROR_OTHER);
     }
-    // To some requests no reply is due. They get an empty one, or a refusal of the next could be taken for one of this.
+    // Some requests have no reply of their own. They get an empty one: without it, the client could take the refusal of
+    // the next request for a refusal of this one.
     if (!session.world.isRefused() && entry->form == MessageForm::Request) session.send(key, "");
 }
 

@@ -44,13 +44,13 @@ public:
     void onCommand(const std::string& name, Command command);
 
     // The time of an account: once a second while the player is here, else when somebody needs the account. First the
-    // day begins (once, however many were missed), then the village works, then asTimePasses.
-    // Time alone isn't saved, as it can be worked out again; it is, when a hook draws chance or changes a record.
+    // day begins (once, however many were missed), then the village works, then asTimePasses. What time alone has
+    // changed isn't saved, as it can be worked out again, unless a hook has drawn chance or changed a record.
     void whenDayBegins(std::function<void(Session&, NewDay)> hook) { hooks.dayBegins.push_back(std::move(hook)); }
     void asTimePasses(std::function<void(Session&, Span)> hook) { hooks.timePasses.push_back(std::move(hook)); }
     // The time of the world: once a second, and after a start for all that was missed.
     void asWorldTimePasses(std::function<void(World&, Span)> hook) { hooks.worldTime.push_back(std::move(hook)); }
-    // Once, however many were missed. An account's day is whenDayBegins.
+    // Once, however many days were missed. For an account's own day, see whenDayBegins.
     void whenWorldsDayBegins(std::function<void(World&, NewDay)> hook) { hooks.worldsDay.push_back(std::move(hook)); }
     // At every start of the server, when the neighbours are there and nobody else is.
     void atStart(std::function<void(World&)> hook) { hooks.start.push_back(std::move(hook)); }
@@ -67,7 +67,7 @@ public:
     // A logout, a lost line, a login elsewhere, the server's end. The player already counts as away.
     void atLogout(std::function<void(Session&)> hook) { hooks.logout.push_back(std::move(hook)); }
 
-    // For the world.
+    // Called by the world.
     void serve(Session& session, std::string_view key, std::string_view data) const;
     const Command* command(std::string_view name) const;
     struct Hooks {

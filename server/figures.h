@@ -49,7 +49,7 @@ constexpr std::size_t keptBattleLogs = 20;  // of each kind
 // Card battles.
 constexpr int roundsASkill = 3, skillFactor = 2;
 constexpr int cardSpreadPercent = 10;      // of a blow, up or down
-constexpr int blowsInAMonstersLife = 10;   // it hits for this part of its life
+constexpr int blowsInAMonstersLife = 10;   // a monster's damage is its life divided by this
 constexpr int arenaLevelsATownHall = 100;  // of a neighbour
 constexpr std::size_t cardsOffered = 12;   // to be borrowed
 constexpr int chestMoneyPercent = 50;      // of what its dungeon pays

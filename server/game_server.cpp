@@ -16,7 +16,7 @@
 namespace server {
 namespace {
 
-// Nobody keeps the others waiting.
+// What one step does at most, so that nobody keeps the others waiting.
 constexpr std::size_t requestsEachStep = 100, newClientsEachStep = 32, playersAgedEachStep = 32;
 constexpr int mostNonsense = 20;        // packets that are no messages
 constexpr std::size_t spareFiles = 64;  // for the store and the HTTP side
@@ -43,7 +43,8 @@ WorldTime savedTime(World& world) {
     return saved ? *saved : WorldTime{};
 }
 
-// An account may have been worked out further, by a server whose clock was ahead.
+// The last second that the world has reached. An account may be further than the world's own record, when a server's
+// clock was ahead.
 std::int64_t lastSecondOf(World& world) {
     std::int64_t last = savedTime(world).second;
     for (const Account* account : world.accounts.all()) last = std::max(last, account->village.serverTick);
@@ -127,14 +128,15 @@ GameServer::GameServer(const Clock& clock, Random random, const std::filesystem:
     noteWhoWasHere();
 }
 
-// Whoever was here when the server died counts as away from this start on: nobody could have come by in between.
+// Players who were here when the server died count as away from this start on: nobody could have attacked them in
+// between.
 void GameServer::noteWhoWasHere() {
     for (const std::int64_t id : savedTime(*this).online)
         if (Account* account = accounts.change(id)) account->last_logout_time = now();
 }
 
-// While nobody is here. Moves the dates of a world that is ahead of the clock, unless the clock has plainly lost its
-// date. A second's difference is left: both clocks turn at slightly different moments.
+// Moves the dates of a world that is ahead of the clock, but only while no player is here, and not when the clock has
+// plainly lost its date. A second's difference is left: both clocks turn at slightly different moments.
 void GameServer::followTheClock() {
     const std::int64_t reached = now(), date = clock.unixSeconds();
     if (!online_.empty() || date < earliestDate) return;

@@ -20,7 +20,8 @@ std::atomic<bool> stopped = false;
 
 bool isOn(const char* variable) { return environmentOfProcess(variable) == "yes"; }
 
-// The settings of this machine's player. A wrong port or sign would keep everybody out, so a damaged file ends this.
+// The settings of this machine's player. A wrong port or sign would keep everybody out, so a damaged file ends the
+// program.
 Settings settingsOfDevice() {
     Settings settings(Files::dataFolder() / "settings.json");
     if (const auto& fault = settings.fault())

@@ -17,9 +17,10 @@ namespace server {
 namespace fs = std::filesystem;
 
 namespace {
-constexpr std::uintmax_t kMostReports = 16 << 20;  // a day's; whoever sends more is not worth reading
+constexpr std::uintmax_t kMostReports = 16 << 20;  // bytes a day; whoever sends more isn't worth reading
 
-// Steps end with "|". Whatever else came can't break a line or a terminal.
+// A report's steps end with "|", and each becomes a line. Control signs become spaces, so that they can't break a line
+// or a terminal.
 std::string readable(std::string text) {
     std::ranges::replace(text, '|', '\n');
     std::ranges::replace_if(

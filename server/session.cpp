@@ -86,7 +86,7 @@ void Session::refuse(std::string_view key, ErrorCode code, std::string_view text
 
 void tellTotals(Session& session) {
     s2c_role_attr_change totals{attributesOf(*session.account)};
-    // To the client this one means that something has just been lost.
+    // This total stays out: to the client, its key means that a gain has just been lost.
     std::erase_if(totals.kvs, [](const p_key_value& total) { return total.key == ATTR_SPILLED_GAINS; });
     session.push(totals);
 }

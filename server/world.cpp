@@ -39,8 +39,8 @@ World::World(const Clock& clock, Random random, const std::filesystem::path& fol
     runOnFrom(clock.unixSeconds());
 }
 
-// The steady clock leads, as it does for the players' countdowns: the calendar only says when a second turns. Where
-// somebody has set it, GameServer follows once nobody is here.
+// The steady clock leads, as it does for the players' countdowns: the calendar only says when a second turns. When
+// somebody has set the calendar, GameServer follows it once no player is here.
 std::int64_t World::now() const {
     const std::int64_t runsOn = runsFrom_ + static_cast<std::int64_t>(clock.steady() - runsSince_);
     return clock.unixSeconds() == runsOn + 1 ? runsOn + 1 : runsOn;

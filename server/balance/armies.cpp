@@ -21,7 +21,7 @@ int totalOf(int buildType, int function, int townHall) {
     return row ? functionValue(*row, function) * countOf(buildType, townHall) : 0;
 }
 
-// A type that waits for an expedition needs the laboratory, and the town hall which that expedition asks for.
+// A type that an expedition unlocks needs the laboratory, and the town hall which that expedition asks for.
 bool isActive(int type, int townHall) {
     const ExpeditionRow* gate =
         g_CSVHashConfig.expedition.find(g_CSVHashConfig.lab.find(levelRow(type, 1))->dungeon_id);
@@ -36,7 +36,7 @@ std::vector<int> madeAt(int buildType, int townHall) {
     return types;
 }
 
-// He has researched what half of his stores can pay.
+// The level that the player has researched: he goes on while a step costs at most half of what his storages hold.
 int levelOf(int type, int townHall) {
     int level = 1;
     while (const LabRow* next =
@@ -54,7 +54,8 @@ Troops troopsOf(int townHall, const Mix& mix) {
     int room = camps,
         weights = std::accumulate(mix.begin(), mix.end(), 0, [](int sum, Share it) { return sum + it.weight; });
     Troops troops;
-    for (auto share = mix.rbegin(); share != mix.rend(); ++share) {  // the first kinds take what the large ones leave
+    // From the last types, which are the largest, to the first, which fill the rest.
+    for (auto share = mix.rbegin(); share != mix.rend(); ++share) {
         const int level = levelOf(share->type, townHall);
         const int housing = g_CSVHashConfig.soldier.find(levelRow(share->type, level))->housing_space;
         const int count = std::min(room / housing, (room * share->weight / weights + housing / 2) / housing);

@@ -14,7 +14,7 @@
 namespace server::balance {
 namespace {
 
-// Everybody can come into a dungeon that isn't on the map.
+// Whether the hero has joined the player before he reaches this dungeon. Off the map, every hero counts as won.
 bool isWonBefore(const HeroRow& hero, int dungeon) {
     constexpr int numbersAKind = 1000;  // an elite dungeon has the number of its chapter too
     return dungeon / numbersAKind > DungeonType::Normal || hero.join_dungeon < dungeon % numbersAKind;

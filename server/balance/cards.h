@@ -7,10 +7,11 @@ struct DungeonRow;
 // What a player's heroes can do in a card dungeon, worked out from the design tables.
 namespace server::balance {
 
-// The six strongest whom he can have by then, one of them lent, with the colour, stars and pieces that go with a level.
+// The six strongest heroes that he can have when he reaches the dungeon, one of them lent, with the colour, stars and
+// pieces that go with a level.
 CardTeam cardsAt(int level, int dungeon);
 
-// The lowest level at which they win nearly always; 0: at none.
+// The lowest level at which these heroes win nearly always; 0: there is none.
 int levelFor(const DungeonRow& dungeon);
 
 }  // namespace server::balance

@@ -37,7 +37,7 @@ CardFormation teamOf(const Account& account) {
     return team;
 }
 
-// Nobody makes himself an easy prey by emptying his team.
+// A player who has emptied his team is defended by his strongest heroes, so that nobody makes himself easy prey.
 CardFormation defenceOf(const Account& account) {
     const CardFormation team = teamOf(account);
     return team.ownHeroes().empty() ? strongestOf(account.village) : team;
@@ -55,7 +55,7 @@ void setTeam(Session& session, const c2s_card_pvp_setarray& request) {
     session.account->of<ArenaRecord>().team = team->slots();
 }
 
-// One of the nearest in power, and not the last one again. 0 when there is nobody.
+// One of the players nearest in power, but not the present opponent again. 0 when there is nobody.
 std::int64_t pickOpponent(Session& session) {
     const Account& own = *session.account;
     const int power = powerOf(own);

@@ -30,7 +30,7 @@ struct CardRun {
     }
 };
 
-// In the open, well inside the map.
+// A cell for the chest: well inside the map, with no obstacle on it or beside it.
 MapPoint chestCellOf(int dungeon, Random& random) {
     constexpr int first = 10, last = 30;
     const CardFieldRow* field = g_CSVHashConfig.cardField.find(dungeon);
@@ -76,7 +76,7 @@ void fightNextWave(Session& session, const auto& request) {
     if (outcome == cardBattleWon) win(session, fight);
 }
 
-// The dungeon's drops once more, with a part of its coins.
+// A chest gives the dungeon's drops once more, and a part of its coins.
 void openChest(Session& session, const c2s_dungeon_chest_result& request) {
     CardRun& run = session.account->of<CardRun>();
     const ExpeditionRow* row = getDungeonCSVConfig(run.dungeon);
@@ -89,7 +89,7 @@ void openChest(Session& session, const c2s_dungeon_chest_result& request) {
     session.reply(s2c_dungeon_chest_result{.money = gain.money, .item = gain.item});
 }
 
-// The client books the entry when it has the result: the true figures come after it.
+// With the result, the client books the entry by itself: the true figures are sent after it.
 void tellResult(Session& session, const c2s_dungeon_result& request) {
     const auto& result = session.account->of<CardRun>().result;
     if (!result) return session.refuse(request, ERROR_NOT_FOUND);

@@ -5,7 +5,7 @@
 
 namespace server {
 
-// "dungeon_enter" and "dungeon_exit" serve expeditions too, which hand on what isn't theirs.
+// Expeditions use "dungeon_enter" and "dungeon_exit", too. They serve both, and hand card dungeons on to these.
 void enterCardDungeon(Session& session, const c2s_dungeon_enter& request);
 void leaveCardDungeon(Session& session);
 

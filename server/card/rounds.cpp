@@ -14,7 +14,7 @@ namespace server {
 namespace {
 
 constexpr int strikeSkill = 5010, shotSkill = 5012, healingSkill = 5005;
-constexpr int shortestShot = 30;  // a hero who reaches so far shoots
+constexpr int shortestShot = 30;  // a hero with at least this reach shoots
 constexpr std::array shootingMonsters{1002, 2002, 3002, 3003, 3004, 4002, 4003, 5002, 6002, 6003, 6004, 6005};
 
 bool lives(const Card& card) { return card.hp > 0; }

@@ -24,7 +24,7 @@ struct DungeonTeam {
     }
 };
 
-// Until the player chooses, a slot stays free for a lent card.
+// Until the player has chosen a formation, one slot stays free for a lent card.
 CardFormation dungeonFormationOf(const Account& account) {
     const auto& chosen = account.of<DungeonTeam>().slots;
     if (chosen.empty()) return strongestOf(account.village, MAX_FORMATION_POS_NUM - 1);
@@ -38,7 +38,7 @@ const Hero* heroLentBy(const Account& lender) {
     return GetHeroData(lender.village, strongestOf(lender.village, 1).at(1)->hero_id);
 }
 
-// Whoever lends now, then friends, then the strangers nearest in town hall.
+// Friends first, then the strangers nearest in town hall. Whoever lends a card at present is always among them.
 std::vector<const Account*> lendersFor(Session& session) {
     const Account& own = *session.account;
     const std::int64_t present = dungeonFormationOf(own).lender();
@@ -56,7 +56,7 @@ std::vector<const Account*> lendersFor(Session& session) {
     return lenders;
 }
 
-// The formation follows, as heroes may have joined since the login.
+// The formation is sent as well, as heroes may have joined since the login.
 void offerCards(Session& session, const c2s_dungeon_card_pull&) {
     s2c_dungeon_card_pull offer;
     std::vector<std::int64_t> lenders;

@@ -32,7 +32,8 @@ struct WorldBoss {
     }
 };
 
-// It outlasts "dungeon_exit": when a player attacks again, his old scene says that after the new entry.
+// An attack outlasts "dungeon_exit": when a player attacks again, his old scene sends that message after he has entered
+// anew.
 struct BossAttack {
     static constexpr const char* savedAs = "bossAttack";
     int dungeon = 0;  // 0: none is under way
@@ -47,7 +48,8 @@ struct BossAttack {
     }
 };
 
-// Only who has asked for the timed dungeons since his login hears of them: the village has no way there.
+// Who hears when timed dungeons open and end: players who have looked at their list since the login. Nothing in the
+// village shows them to the others.
 struct ActivityWatch {
     static constexpr const char* savedAs = "activityWatch";
     bool listens = false;
@@ -66,7 +68,7 @@ CardTeam monstersOf(const WorldBoss& boss) {
     return monsters;
 }
 
-// One fight against what is left of the wave.
+// One fight against what earlier attacks have left of the wave.
 s2c_dungeon_battle strike(World& world, WorldBoss& boss, std::int64_t attacker, const CardTeam& cards) {
     const CardTeam monsters = monstersOf(boss);
     const CardFight fight = fightCards(cards, monsters, world.random());
@@ -81,7 +83,7 @@ s2c_dungeon_battle strike(World& world, WorldBoss& boss, std::int64_t attacker, 
     return {fight.rounds, outcome, unitsOf(cards), unitsOf(monsters), wave};
 }
 
-// The first who looks on a day finds that one neighbour of each town hall has been there.
+// Whoever looks first on a day makes its boss anew. By then, one neighbour of each town hall has already attacked it.
 WorldBoss& todaysBoss(World& world, int id) {
     auto bosses = world.records<WorldBoss>();
     if (const WorldBoss* known = bosses.find(id); known && known->finish >= world.now()) return *bosses.change(id);
@@ -192,8 +194,8 @@ void fightWave(Session& session, const auto& request) {
     if (record.result == cardBattleWon) rewardSlayer(session, attack.dungeon);
 }
 
-// An attack counts when it begins, since nearly all of them end in a fall. It meets the wave that is there now,
-// whichever the player has seen.
+// An attack uses up its entry at once, since nearly all attacks end in a defeat. It meets the wave that is there now,
+// even if the player has seen another.
 void enter(Session& session, const c2s_dungeon_world_enter& request) {
     Account& account = *session.account;
     const int id = request.dungeon_id;

@@ -16,7 +16,7 @@ struct ClanMember {
     int job = MEMBER;
     std::int64_t since = 0;
     int donated = 0, received = 0;  // housing
-    int rankAtMidnight = 0;         // 0: came later
+    int rankAtMidnight = 0;         // 0: joined later
 
     static void each(auto& self, auto&& field) {
         field("job", self.job);
@@ -37,7 +37,7 @@ struct Application {
     }
 };
 
-// Names, levels and trophies of the members stand in their accounts.
+// A clan. Names, levels and trophies of its members stand in their accounts.
 struct Clan {
     static constexpr const char* savedAs = "clan";
 
@@ -54,7 +54,7 @@ struct Clan {
     // By role id.
     std::map<std::int64_t, ClanMember> members;
     std::map<std::int64_t, Application> applications;
-    std::map<std::int64_t, s2c_clan_request_troops> troopRequests;  // those with room left
+    std::map<std::int64_t, s2c_clan_request_troops> troopRequests;  // those that still have room
 
     static void each(auto& self, auto&& field) {
         field("id", self.id);
@@ -101,7 +101,7 @@ s2c_chat_msg clanLine(const Clan& clan, int op, const Account& about, std::strin
 void putIntoCastle(std::vector<p_troop_info>& castle, const p_donated_troop& troop);
 int leftToGive(const s2c_clan_request_troops& request, std::int64_t donor);  // units, until his limit
 
-// Nothing when he may join or apply.
+// Empty when the player may join or apply.
 std::optional<ErrorCode> whyNotAdmitted(const Clan& clan, const Account& account);
 
 }  // namespace server

@@ -25,7 +25,8 @@ std::vector<std::int64_t> neighboursIn(const Clan& clan) {  // the weakest first
     return neighbours;
 }
 
-// Neighbours who were left behind in a player's clan count too, or there would be none for the third clan.
+// Neighbours whom all players have left alone in a clan look for one, too. Otherwise nobody would apply to the third
+// clan that is founded.
 bool looksForClan(World& world, const Account& neighbour) {
     const Clan* clan = clanOf(world, neighbour);
     return !clan || (!isNeighboursClan(*clan) && !hasPlayers(*clan));
@@ -38,7 +39,8 @@ void moveTo(World& world, std::int64_t clanId, std::int64_t neighbour, const cha
     world.act(neighbour, c2s_clan_join_request{clanId, greeting});
 }
 
-// The clan mate with the largest castle asks, as if he had just used up its troops.
+// In a clan with players, one neighbour always has a request for troops open: the one with the largest castle. He asks
+// as if he had just used up its troops.
 void keepOneAsking(World& world, std::int64_t clanId) {
     const Clan* clan = world.records<Clan>().find(clanId);
     if (!clan || !hasPlayers(*clan)) return;
@@ -68,7 +70,7 @@ void giveSoon(World& world, std::int64_t neighbour, std::int64_t asker) {
     });
 }
 
-// What was put off until after a pause is forgotten when the server crashes.
+// What neighbours were about to do is forgotten when the server crashes. The next login of a clan mate starts it again.
 void catchUp(Session& session) {
     World& world = session.world;
     const std::int64_t player = session.account->id;
@@ -91,7 +93,7 @@ int largestTroopWithin(const Village& village, int room) {
     return best;
 }
 
-// Those nearest to the leader's trophies. A clan that was founded closed gets them when it opens.
+// The neighbours nearest to the leader in trophies apply. To a clan that was founded closed they do so when it opens.
 void neighboursApplyTo(World& world, const Clan& founded) {
     if (founded.members.size() > 1 || !founded.applications.empty()) return;
     std::vector<const Account*> willing;
@@ -112,8 +114,9 @@ void neighboursAnswer(World& world, const Clan& clan, std::int64_t applicant) {
         world.actSoon(*highest, c2s_clan_approve{applicant, true});
 }
 
-// A co-leader may start wars. He is made one at once: the news would take a request of his out of the chat.
-// A neighbour gives to the players who asked before he came.
+// A player who joins neighbours becomes co-leader, so that he can start wars. It happens at once: news of a member
+// takes his request for troops out of the chat. A neighbour who joins gives troops to the players who have asked
+// already.
 void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer) {
     const Clan& clan = *world.records<Clan>().find(clanId);
     for (const auto& [asker, request] : clan.troopRequests)
@@ -129,7 +132,7 @@ void neighboursReinforce(World& world, const Clan& clan, std::int64_t asker) {
     for (const std::int64_t neighbour : neighboursIn(clan)) giveSoon(world, neighbour, asker);
 }
 
-// News of a member takes his request out of the chat.
+// News of a member takes his request for troops out of the clients' chats, so it ends here as well.
 void neighboursNoteNews(World& world, Clan& clan, std::int64_t member) {
     if (!isNeighbour(member)) return;
     clan.troopRequests.erase(member);

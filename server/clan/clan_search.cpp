@@ -51,7 +51,7 @@ void search(Session& session, const c2s_clan_search& request) {
     session.reply(reply);
 }
 
-// The arrows beside the members show how far they have risen since then.
+// The arrows beside the members show how far they have risen since midnight.
 void noteRanksAtMidnight(World& world, NewDay) {
     auto clans = world.records<Clan>();
     for (const Clan* listed : clans.all()) {

@@ -20,7 +20,7 @@ int housingInCastle(const Account& account) {
     return housing;
 }
 
-// The client counts from its tap, so it may be a moment ahead.
+// The client counts the waiting time from its tap, so it may be a moment ahead.
 int secondsUntilNextRequest(const Account& account, std::int64_t now) {
     constexpr int grace = 2;
     const auto last = std::ranges::find(account.cooldowns, requestCooldown, &p_cooldown::type);
@@ -55,7 +55,7 @@ void ask(Session& session, const c2s_clan_request_troops& request) {
     neighboursReinforce(session.world, *clan, account.id);
 }
 
-// Who gives, and of which level the troops are, is the server's to say.
+// The donor, and the level of his troops, come from the server's own records, whatever the request says.
 void give(Session& session, const c2s_clan_donate_troops& request) {
     Account& donor = *session.account;
     Clan* clan = changeClanOf(session.world, donor);

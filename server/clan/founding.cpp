@@ -11,7 +11,7 @@
 namespace server {
 namespace {
 
-// Of c2s_clan_create or c2s_clan_modify_info. False when one of them is none of the choices.
+// Takes the settings from c2s_clan_create or c2s_clan_modify_info. False when one of them isn't on offer.
 bool takeSettings(Clan& clan, const auto& request) {
     clan.flag = request.flag;
     clan.announce = tidied(request.announce, longestAnnouncement);
@@ -53,7 +53,7 @@ void edit(Session& session, const c2s_clan_modify_info& request) {
     if (!mayEditClan(jobOf(*clan, session.account->id))) return session.refuse(request, ERROR_RIGHT);
     if (!takeSettings(*clan, request)) return session.refuse(request, ERROR_NOT_FOUND);
 
-    // No line of the chat tells of this, so the others are sent the record unasked.
+    // No line of the chat tells of new settings, so the other members are sent the clan's record.
     const s2c_clan_basic_info record = recordOf(world, *clan);
     for (const auto& [id, member] : clan->members) {
         if (Account* account = world.accounts.change(id))

@@ -7,7 +7,7 @@
 namespace server {
 namespace {
 
-// Energy and entries are taken for a victory only, so they are checked once more: a sweep may have used them up.
+// Only a victory takes energy and an entry. So both are checked once more at the end: a sweep may have used them up.
 void settle(Session& session, const FightOutcome& outcome) {
     const int id = static_cast<int>(outcome.fight.subject);
     s2c_dungeon_result result{.dungeon_id = id};

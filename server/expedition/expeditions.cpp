@@ -51,7 +51,7 @@ void sweep(Session& session, const c2s_dungeon_trust& request) {
     session.reply(s2c_dungeon_trust{.count = runs, .result = gain});
 }
 
-// A purchase adds a whole bar to what is left.
+// A purchase adds a whole bar of energy to what is left.
 void buyEnergy(Session& session, const c2s_dungeon_shop_energy& request) {
     Account& account = *session.account;
     int& energy = account.of<Expeditions>().curEnergy;

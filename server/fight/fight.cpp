@@ -23,7 +23,7 @@ s2c_dungeon_fight expeditionOf(const Fight& fight, const p_role_battle_info& arm
             .key = fight.recording};
 }
 
-// Takes the fight out of the store. The copy that it returns lives through the settling.
+// Takes the fight out of the store, and returns a copy for settling it.
 Fight close(Session& attacker) {
     Fight fight = *openFightOf(attacker.world, attacker.account->id);
     attacker.world.records<Fight>().erase(fight.id);
@@ -35,7 +35,7 @@ void cancel(Session& attacker, const Fight& fight) {
     releaseRecording(attacker.world, fight.recording);
 }
 
-// What achievements ask for in any fight, but for those that cost nothing.
+// Counts what achievements ask for in fights of any kind, except those that cost no troops.
 void countDeeds(Account& attacker, const FightOutcome& outcome) {
     if (outcome.setup.battleType == BATTLE_TYPE::SecondRevolt) return;
     for (const p_troop_info& used : outcome.deployed.used())
@@ -174,7 +174,7 @@ void leaveRunningFight(Session& session) {
     if (open && !open->operations.empty()) breakOffFight(session);
 }
 
-// Nothing is taken from his account: a neighbour's army is refilled anyway.
+// The neighbour's account pays for nothing: his army is refilled anyway.
 bool fightAsNeighbour(World& world, std::int64_t neighbour) {
     if (!openFightOf(world, neighbour)) return false;
     return world.workFor(neighbour, [](Session& attacker) {

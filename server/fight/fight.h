@@ -28,7 +28,7 @@ struct Fight {
     std::int64_t id = 0;  // the attacker's
     std::string kind;
     std::int64_t defender = 0;   // role id; 0: nobody's village
-    std::int64_t subject = 0;    // as it was opened with
+    std::int64_t subject = 0;    // from its Opening
     std::int64_t recording = 0;  // holds both sides; also the key in the messages
     std::int64_t openedAt = 0;
     std::optional<std::int64_t> begunAt;
@@ -89,7 +89,8 @@ bool isUnderAttack(World& world, std::int64_t defender);  // by a fight that hol
 
 // Ends the player's open fight, if any, as a lost line does: settled as it stands now, an expedition as lost.
 void breakOffFight(Session& attacker);
-// Likewise, but only with troops on the field: that fight changes accounts, so it is settled before the next is chosen.
+// Likewise, but only when something was deployed. Such a fight changes accounts, so it is settled before the next
+// opponent is chosen.
 void leaveRunningFight(Session& session);
 
 // Plays and settles the fight that a neighbour has just opened:

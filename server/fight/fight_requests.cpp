@@ -30,7 +30,7 @@ void refuse(Session& session, const Request& request, ErrorCode code) {
     tellTotals(session);
 }
 
-// The battle clock can't be further than this. Counting from the opening leaves room for a slow line.
+// The latest second that the battle's clock can show. Counting from the opening leaves room for a slow line.
 std::int64_t secondsPossible(const Session& session, const Fight& fight) {
     return session.now() - fight.openedAt + fightClockSlack;
 }
@@ -49,7 +49,7 @@ bool isInTime(const Session& session, const Fight& fight, const std::vector<Oper
     return fight.begunAt && time < latest && (earlier.empty() || time >= earlier.back().time);
 }
 
-// False when the account no longer has it: the army may have been given away since the opening.
+// False when the account can't pay: troops may have been given away since the opening.
 bool payFor(const Deed& deed, int heroPrice, const BattleSetup& setup, Account& account) {
     Village& village = account.village;
     if (const auto* troop = std::get_if<PlaceTroop>(&deed))
@@ -125,7 +125,7 @@ void breakOffWhere(World& world, auto&& isDue) {
 void serveFights(Desk& desk) {
     desk.on<c2s_fight_begin>(begin);
     desk.on<c2s_fight_op>([](Session& session, const auto& request) { operate(Channel::Fight, session, request); });
-    desk.on<c2s_sync_fight_scence>([](Session&, const auto&) {});  // the replay tells the same
+    desk.on<c2s_sync_fight_scence>([](Session&, const auto&) {});  // the server's own replay tells it all
     desk.on<c2s_fight_result>(takeResult);
     desk.on<c2s_fight_result2>([](Session& session, const auto& request) {
         const Fight* fight = openFightOf(session.world, session.account->id);

@@ -15,14 +15,15 @@ struct FirstRaid {
     static void each(auto& self, auto&& field) { field("isOver", self.isOver); }
 };
 
-// Empty when he may: the other one is away, unshielded, no beginner and not under attack.
+// Empty when the attack is allowed: the defender is away, unshielded, no beginner and not under attack.
 std::optional<ErrorCode> whyNotAttack(World& world, const Account& attacker, const Account* defender);
 
-// One of the few nearest in town hall and trophies whom he may attack, but not the one whom he is looking at. 0:
-// nobody.
+// One of the few players nearest in town hall and trophies whom the attacker may attack, but not the one whom he is
+// looking at. 0: nobody.
 std::int64_t pickOpponent(Session& attacker, const std::function<bool(const Account&)>& suits = {});
 
-// A search by id starts this wait anew, and costs a gem for each minute that was left of it.
+// For a search by id. It pays a gem for each minute that is left of the wait named `cooldown`, and starts that wait
+// anew.
 Missing payDirectSearch(Session& session, const char* cooldown);
 
 }  // namespace server

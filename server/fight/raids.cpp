@@ -56,7 +56,8 @@ void settleRaid(Session& session, const FightOutcome& outcome) {
 
 extern const FightKind raidKind{.name = "raid", .holdsDefender = true, .settle = settleRaid};
 extern const FightKind tutorialRaidKind{.name = "tutorial raid", .isTimed = false, .settle = settleRaid};
-// The tutorial asks for three stars. Its targets never run dry, so only the first attempt brings loot and trophies.
+// The tutorial asks for three stars, so its raid may take several attempts. As its targets never run dry, only the
+// first attempt brings loot and trophies.
 extern const FightKind tutorialRepeatKind{.name = "tutorial repeat",
                                           .type = BATTLE_TYPE::SecondRevolt,
                                           .isTimed = false,
@@ -77,7 +78,7 @@ void attack(Session& session, const Request& request, const FightKind& kind, std
     openFight(session, kind, {.defender = defenderSide(*defender, offers), .subject = avengedLog});
 }
 
-// The shield ends with the search, whether or not an attack follows.
+// A search ends the player's shield, even if he then attacks nobody.
 void search(Session& session, const c2s_role_find_match& request) {
     leaveRunningFight(session);
     session.account->shield_time = 0;
@@ -105,11 +106,11 @@ void takeRevenge(Session& session, const c2s_role_revenge& request) {
 
 struct NeighboursVisits {
     static constexpr const char* savedAs = "neighboursVisits";
-    int count = 0;  // since conquests can come
+    int count = 0;  // counted once the player can be conquered
     static void each(auto& self, auto&& field) { field("count", self.count); }
 };
 
-// A conquest that the rules refuse becomes a raid.
+// Now and then the neighbour comes to conquer. A conquest that the rules refuse becomes a raid.
 void letNeighbourCome(Session& session) {
     World& world = session.world;
     Account& player = *session.account;

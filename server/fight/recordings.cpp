@@ -9,7 +9,8 @@
 namespace server {
 namespace {
 
-// For the tutorial: a neighbour raids a weaker one. To fight it takes long, so it is done once for all who ask.
+// The raid that the tutorial shows, by a neighbour on a weaker one. Fighting it takes long, so it is done once for all
+// players.
 s2c_replay_fight_vedio demonstration(Accounts& accounts) {
     constexpr int townHall = 5, seed = 1;
     const s2c_fight_data fight{.battle_type = static_cast<int>(BATTLE_TYPE::Raid),

@@ -51,7 +51,7 @@ auto step(EnumHeroDevelopType type, auto grow) {
     };
 }
 
-// The hero who leaves the hall for this one takes over his place.
+// The hall's former guard moves into the hall that this hero leaves, if there is one.
 void guard(Session& session, const c2s_hero_guard& request) {
     Village& village = session.account->village;
     Hero* hero = GetHeroData(village, request.hero_id);

@@ -81,7 +81,7 @@ void strengthen(Session& session, const c2s_equip_strengthen& request) {
         tellEverybody(session, STRENGTHENED, piece.type_id, piece.grade);
 }
 
-// Only pieces of one slot can be compared by it.
+// The sum of a piece's attributes. It can only compare pieces of the same slot.
 int worthOf(const p_equip& piece) {
     const EquipRow* row = GetItem(piece.type_id);
     int worth = 0;
@@ -90,7 +90,7 @@ int worthOf(const p_equip& piece) {
     return worth;
 }
 
-// A better set may begin with a weaker colour than the hero has reached in his own.
+// A better set may begin with a weaker colour than the hero's former piece has: the next piece catches up.
 void evolveBeyond(const p_equip& former, p_equip& next) {
     while (worthOf(next) <= worthOf(former) && PromoteEquip(next)) {
     }
@@ -146,7 +146,7 @@ void dressHeroes(Village& village) {
 }
 
 void serveEquipment(Desk& desk) {
-    // What the bag holds for a hero doesn't wait for the next reward.
+    // Heroes also put on what the bag already holds, without waiting for the next reward.
     desk.beforeLogin([](Session& session) { dressHeroes(session.account->village); });
     desk.on<c2s_equip_fetch>([](Session& session, const auto&) {
         s2c_equip_fetch all;

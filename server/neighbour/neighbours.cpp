@@ -57,7 +57,7 @@ void research(LabMgr& lab, int townHallLevel) {
     }
 }
 
-// One in each hall, and one to spare. A guard alone beats a beginner's troops, so some small villages keep none.
+// A hero for each hall, and one more. A guard alone beats a beginner's troops, so in some small villages nobody guards.
 void raiseHeroes(Village& village, int townHallLevel, int first) {
     constexpr int typesAColour = 10, levelsAColour = 4, heroLevelsEach = 3, lastUnguarded = 4;
     const bool keepsGuards = townHallLevel > lastUnguarded || first % 3 != 0;
@@ -74,7 +74,7 @@ void raiseHeroes(Village& village, int townHallLevel, int first) {
     }
 }
 
-// Every kind gets the same room; warriors take what is left.
+// Every kind of troop gets the same room; warriors fill what is left.
 void fillCamps(Village& village) {
     Troops& troops = village.armyCampMgr.troopList;
     troops.clear();
@@ -89,7 +89,7 @@ void fillCamps(Village& village) {
 }
 
 void refill(Account& account) {
-    constexpr int gemsEach = 200;  // town-hall level
+    constexpr int gemsEach = 200;  // for each town-hall level
     Village& village = account.village;
     for (auto& [id, record] : village.buildModel.buildList) {
         const BuildRow* row = record.bId == WALL ? nullptr : record.configData();
@@ -149,7 +149,7 @@ Clan plannedClan(int which) {
             .joinType = plan.joinType};
 }
 
-// The neighbours of one kind, one of each level, and their clan.
+// Makes neighbour number `which` of every town-hall level. Those of one number are in one clan, except the last.
 void settle(World& world, int which) {
     Clan clan = which < neighbourClans ? plannedClan(which) : Clan{};
     for (int level = 1; level <= neighbourLevels; ++level) {

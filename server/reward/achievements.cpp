@@ -63,7 +63,8 @@ int levelsReached(int type, int counter) {
     return COMPLETED_ACHEVEL;
 }
 
-// The best figure so far counts: lost trophies take nothing back. The levels may ask for less than they once did.
+// The best figure so far counts: lost trophies take nothing back. Levels are worked out anew, as the tables may now ask
+// for less.
 std::vector<p_achieve> recount(Account& account) {
     std::vector<p_achieve> changed;
     auto& byType = account.of<Honours>().byType;
@@ -105,7 +106,8 @@ void takeNextLevel(Session& session, const c2s_achieve_take_award& request) {
 }  // namespace
 
 void serveAchievements(Desk& desk) {
-    desk.beforeLogin([](Session& session) { recount(*session.account); });  // no push: he will ask for all
+    // Nothing is pushed here: the client will ask for all of them.
+    desk.beforeLogin([](Session& session) { recount(*session.account); });
     desk.asTimePasses(tellProgress);
     desk.on<c2s_all_achievements>(tellAll);
     desk.on<c2s_achieve_take_award>(takeNextLevel);

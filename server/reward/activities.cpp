@@ -84,7 +84,7 @@ void takeFirstPayment(Session& session, const c2s_activity_first_recharge& reque
     session.reply(s2c_activity_first_recharge{});
 }
 
-// Once a day, at the login or when midnight passes.
+// A login counts once a day. For a player who is here at midnight, the new day's login counts then.
 void countLogin(Account& account, std::int64_t now) {
     ActivityState& state = account.activities;
     if (!std::exchange(state.loginToday, now)) ++state.counts[ACTIVITY_LOGIN];
@@ -119,7 +119,8 @@ bool payYuan(Session& session, const std::vector<int>& numbers) {
     account.village.gem += numbers[0] * gemsForAYuan;
     account.sum_pay += numbers[0] * paidForAYuan;
     ActivityState& state = account.activities;
-    if (!std::exchange(state.paymentToday, session.now())) ++state.counts[ACTIVITY_RECHARGE];  // it counts days
+    // The activity counts days on which something was paid.
+    if (!std::exchange(state.paymentToday, session.now())) ++state.counts[ACTIVITY_RECHARGE];
     for (const VipRow& row : g_CSVConfig.vip) {
         if (row.id <= account.vip_level || row.id > topVipLevel || account.sum_pay < paidSumFor(row)) continue;
         account.vip_level = row.id;

@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-// By `func` of the task's row.
+// The deed that each task asks for, by `func` of its row.
 constexpr std::array deeds{MissionType::SignIn,   MissionType::Expedition,    MissionType::Raid,
                            MissionType::Revenge,  MissionType::Train,         MissionType::Collect,
                            MissionType::HeroStep, MissionType::EquipmentStep, MissionType::WheelTurn};

@@ -1,4 +1,5 @@
-// Ten goods for each player, drawn anew every day and for a refresh. That takes a free one, else a ticket, else honour.
+// Ten goods for each player, drawn anew every day and for a refresh. A refresh takes one of the day's free ones, else a
+// ticket, else honour.
 #include <algorithm>
 
 #include "common/calendar.h"

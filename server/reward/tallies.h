@@ -36,10 +36,11 @@ enum class MissionType {
 };
 enum EquipmentStepKind { EVOLUTION = 1, STRENGTHENING };
 
-// Target 0: any.
+// The key of a tally. Target 0 counts for all targets.
 constexpr int tallyOf(MissionType type, int target) { return static_cast<int>(type) * 100'000 + target; }
 
-// The one call for a deed, whatever asks for it. The player hears of his progress by itself.
+// Counts a deed, once, for all missions, daily tasks and achievements that ask for it. The player is told of his
+// progress by itself.
 inline void count(Account& account, MissionType type, int target = 0, int times = 1) {
     if (times <= 0) return;
     const auto raise = [times](int& tally) { tally += std::min(times, std::numeric_limits<int>::max() - tally); };

@@ -28,8 +28,8 @@ void commitStep(Session& session, const c2s_role_new_guilde& request) {
     session.reply(s2c_role_new_guilde{{step}});
 }
 
-// Who has built at the tutorial's first step was here before there was a tutorial. The hero hall proves nothing: it is
-// what that step builds, and the line may have dropped before the step was committed.
+// An account at the tutorial's first step that has already built is older than the tutorial, and skips it. The hero
+// hall proves nothing: that step builds it, and the line may have dropped before the step was committed.
 void excuseBuilders(Session& session) {
     Account& account = *session.account;
     const auto isOwnWork = [](const auto& entry) {

@@ -22,7 +22,8 @@ bool fitsAsAccount(const std::string& name) {
            std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 0x7f; });
 }
 
-// A name to log in with that nobody can guess, also from what the world's own chance shows.
+// A name for logging in that nobody can guess. It isn't drawn from the world's own Random, whose numbers players get to
+// see.
 std::string newDevice() { return fmt::format("{:016x}{:016x}", Random::fromDevice()(), Random::fromDevice()()); }
 
 // Only desktop clients can be checked here: the logins of the phones' channels are known to those channels alone.
@@ -41,7 +42,7 @@ void askForLogin(Session& session, const c2s_account_login& request) {
     session.state = State::AtTheDoor;
 }
 
-// Somebody may have chosen the name that follows from the id.
+// Made from the id. Another player may already have chosen that name.
 std::string firstName(const Accounts& accounts, std::int64_t id) {
     std::string name = fmt::format("首领{}", id);
     for (int other = 1; accounts.findName(name); ++other) name = fmt::format("首领{}-{}", id, other);

@@ -10,7 +10,8 @@
 namespace server {
 namespace {
 
-// UTF-8 sorts as its characters do.
+// The characters that may stand in a name, in ranges. Comparing their bytes is enough: UTF-8 sorts as its characters
+// do.
 constexpr std::array<std::pair<std::string_view, std::string_view>, 13> allowed{{
     {" ", "~"},
     {"·", "·"},

@@ -19,7 +19,7 @@ std::vector<p_building_info> buildingsOf(const Village& village) {
     return buildings;
 }
 
-// The client reckons what is left from the beginning.
+// The client reckons the time left from the job's beginning.
 p_timer runningJob(const char* type, int index, int left, int whole, std::int64_t now) {
     return {.type = type, .index = index, .begtime = now - (whole - left), .endtime = now + left};
 }

@@ -63,7 +63,7 @@ void station(Session& session, const c2s_slave_station_troops& request) {
     tellArmy(session);
 }
 
-// The reply is the news that both get.
+// `setFree` sends the reply: master and vassal both get the same message.
 void release(Session& session, const c2s_slave_release& request) {
     if (!ownVassal(session, request.slave_id)) return session.refuse(request, ERROR_NOT_FOUND);
     const std::int64_t master = session.account->id;
@@ -87,7 +87,7 @@ void callFriends(Session& session, const c2s_slave_request_help& request) {
     neighboursTryRescue(world, self.id);
 }
 
-// Nobody could ever win a fight against a master whose account is damaged.
+// The vassals of a master whose account is damaged go free, as nobody could ever win a fight against him.
 void freeVassalsOfTheLost(World& world) {
     for (const Vassalage* bond : world.records<Vassalage>().all())
         if (!world.accounts.find(bond->master)) setFree(world, bond->id);

@@ -48,7 +48,7 @@ void buryStationed(World& world, std::int64_t vassal, const Battle& battle) {
     world.push(bond->master, s2c_slave_troops_change{vassal, bond->stationed});
 }
 
-// Relations may have changed while it was fought, so the rules are asked again.
+// Relations may have changed during the fight, so the rules are checked again.
 void settleConquest(Session& session, const FightOutcome& outcome) {
     World& world = session.world;
     const Account& attacker = *session.account;
@@ -73,7 +73,7 @@ void settleRevolt(Session& session, const FightOutcome& outcome) {
 
 }  // namespace
 
-// The subject of a conquest is the target's master, that of the others the vassal.
+// `subject` of a conquest is the target's master; of a revolt or a rescue, the vassal.
 extern const FightKind conquestKind{.name = "conquest", .type = BATTLE_TYPE::Conquest, .settle = settleConquest};
 extern const FightKind revoltKind{.name = "revolt", .type = BATTLE_TYPE::Revolt, .settle = settleRevolt};
 extern const FightKind rescueKind{.name = "rescue", .type = BATTLE_TYPE::SecondRevolt, .settle = settleRevolt};

@@ -24,7 +24,7 @@ std::vector<std::int64_t> neighboursAmongFriends(World& world, std::int64_t play
     return neighbours;
 }
 
-// Weak enough for the player to win three stars against him.
+// A master for the friend, weak enough for the player to win three stars against him.
 std::int64_t beatableMaster(const Account& player, std::int64_t vassal) {
     constexpr int townHallsBelow = 2;
     const int level = player.village.buildModel.townHallLevel() - townHallsBelow;

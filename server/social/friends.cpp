@@ -82,7 +82,8 @@ void tellWhoIsOnline(Session& session, const c2s_friend_online_info&) {
     session.reply(marks);
 }
 
-// By a part of the name or the whole id. Without either: strangers near the player's level, players who are here first.
+// Finds players by a part of the name or the whole id. Without either: strangers near the player's level, those who are
+// here first.
 void search(Session& session, const c2s_friend_search& request) {
     const Account& self = *session.account;
     const std::string_view wanted = trimmed(request.name);
@@ -102,7 +103,7 @@ void search(Session& session, const c2s_friend_search& request) {
     session.reply(found);
 }
 
-// False when his list is full. A neighbour's never is.
+// False when the account's list is full. A neighbour's list never is.
 bool putOnList(World& world, Account& account, const Account& other) {
     std::vector<std::int64_t>& friends = account.of<Friendships>().friends;
     if (listsAsFriend(account, other.id)) return true;

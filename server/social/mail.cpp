@@ -58,7 +58,7 @@ void markRead(Session& session, const c2s_read_mail&) {
     session.reply(s2c_read_mail{});
 }
 
-// The reply lists nothing: the player hears his new totals, items and pieces right after it.
+// The reply names no goods: the player hears his new totals, items and pieces right after it.
 void handOut(Session& session, const c2s_get_attach& request) {
     std::vector<p_mail>& list = mailsOf(session.world, session.account->id).list;
     const auto mail = std::ranges::find(list, request.id, &p_mail::id);

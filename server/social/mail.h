@@ -9,11 +9,11 @@
 // Any feature may write to a player, whether he is here or away. Neighbours read no mail and get none.
 namespace server {
 
-// He takes the goods out of it, once, and the mail is gone.
+// The player takes the goods out of the mail, once, and then the mail is gone.
 void sendSystemMail(World& world, std::int64_t roleId, std::string title, std::string text,
                     const std::vector<p_goods>& goods = {});
 
-// Under the sender's name and clan. The caller has checked that he may, and has tidied the text.
+// A mail under the sender's name and clan. The caller has checked that he may write, and has tidied the text.
 void sendPlayerMail(World& world, std::int64_t roleId, const Account& sender, std::string text);
 
 }  // namespace server

@@ -33,9 +33,9 @@ struct Vassalage {
 };
 
 const Vassalage* vassalageOf(World& world, std::int64_t vassal);             // null: he is free
-std::vector<const Vassalage*> vassalsOf(World& world, std::int64_t master);  // as he has won them
+std::vector<const Vassalage*> vassalsOf(World& world, std::int64_t master);  // in the order in which he won them
 
-// Both tell all whom it concerns. A former master loses the vassal, with the troops and taxes that were there.
+// Both tell the players concerned. A former master loses the vassal, with the troops and taxes that were there.
 void enthral(World& world, std::int64_t master, std::int64_t vassal, std::int64_t battle);
 void setFree(World& world, std::int64_t vassal);
 

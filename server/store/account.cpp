@@ -19,7 +19,7 @@ bool isQueue(const ProductionQueue& queue) {
            std::ranges::all_of(queue.entries, [](const p_type_num& entry) { return entry.num > 0; });
 }
 
-// What the passing of time builds on.
+// Whether time can pass in this village without harm. A damaged text may hold anything.
 bool makesSense(const Village& village) {
     for (const auto& [index, record] : village.buildModel.buildList)
         if (record.serverId != index || record.lev < 0 || record.lev > highestLevel) return false;
@@ -58,7 +58,7 @@ void moveDates(Account& account, const SetBack& clock) {
     moveDates(layoutOf<Account>(), &account, earliestDate, clock.seconds);
     account.subjects.moveDates(earliestDate, clock.seconds);
     account.last_logout_time = lastHere;
-    // What has run out only by the wrong clock runs on.
+    // A shield or month card that has run out only by the wrong clock keeps its end.
     const auto hasTimeLeft = [&](std::int64_t end) { return end > clock.now && end <= reached; };
     if (hasTimeLeft(shield)) account.shield_time = shield;
     if (hasTimeLeft(monthCard)) account.activities.monthCardEnd = monthCard;

@@ -74,7 +74,7 @@ struct Account {
 
     Village village;  // worked out up to its serverTick
 
-    Build_Edit_Model layouts{.activeVillage = 1};  // those not in use
+    Build_Edit_Model layouts{.activeVillage = 1};  // saved ones; the layout in use is the village itself
     SignMgr sign{.is_today_sign = false};
     MainMission missions;
     ActivityState activities;

@@ -53,7 +53,7 @@ private:
     sqlite3_stmt* statement_ = nullptr;
 };
 
-// SQLite gives its journal the rights of this file.
+// Made by hand for its rights: SQLite gives its journal the same.
 void createForOwner(const std::filesystem::path& file) {
     std::filesystem::create_directories(file.parent_path());
     const int made = open(file.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0600);

@@ -5,8 +5,8 @@
 
 #include "core/type_layout.h"
 
-// What becomes of the dates that a clock which was ahead has left behind, once it is right again: the moment that the
-// world had reached is called by its true date, and everything that was still to come keeps its distance.
+// When a clock that was ahead is right again, the dates that it has left behind lie in the future. They are moved back:
+// the moment that the world had reached becomes the true date, and what was still to come stays as far away as it was.
 namespace server {
 
 struct Account;
@@ -28,7 +28,8 @@ void noteDayAhead(DaysAhead& days, std::int64_t reached, std::int64_t now);
 constexpr std::int64_t earliestDate = 1'000'000'000;
 void moveDates(const TypeLayout& type, void* value, std::int64_t after, std::int64_t seconds);
 
-// Old letters and logs keep their true dates. What is under way was worked out in the wrong time, and moves as a whole.
+// Moves only dates after the true one: old letters and logs keep theirs. What is under way was worked out in the wrong
+// time, and moves as a whole.
 template <class T>
 void moveDates(T& record, const SetBack& clock) {
     moveDates(layoutOf<T>(), &record, clock.now, clock.seconds);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::size_t fewRecords = 32;  // are written faster than anybody notices
 
-constexpr std::int64_t idsSkipped = 1000;  // when nobody knows which was the last
+constexpr std::int64_t idsSkipped = 1000;  // when the last id is unknown
 
 std::string counterOf(const Table& table) { return std::string("last id of ") + table.type->kind; }
 

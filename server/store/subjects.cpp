@@ -33,7 +33,7 @@ bool Subjects::introduce(std::string_view name, Type type) {
     return true;
 }
 
-// A subject as new is left out: otherwise its first reading would count as a change.
+// A subject that is still as new is left out: otherwise merely reading it would count as a change.
 void Subjects::write(std::string& out) const {
     for (const auto& [name, value] : values_) {
         const Type& type = types().at(name);

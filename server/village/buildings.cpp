@@ -83,7 +83,7 @@ void upgradeWalls(Session& session, const c2s_upgrade_building_ex& request) {
                                  : raiseWalls(village, request.index, request.money_type));
 }
 
-// The client has been told whole units and counts on from them.
+// At the login, the client is told whole units of each stock and counts on from them. So does the server.
 void forgetFractions(Session& session) {
     for (auto& [id, record] : session.account->village.buildModel.buildList) record.unstocked = 0;
 }

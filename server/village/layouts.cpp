@@ -9,14 +9,14 @@
 namespace server {
 namespace {
 
-// The village itself is the layout in use; the others are kept.
+// The layout in use is the village itself; the others are saved.
 Layout layoutIn(const Account& account, int slot) {
     if (slot == account.layouts.activeVillage) return defaultFormation(account.village.buildModel.buildList);
     const auto kept = account.layouts.formationList.find(slot);
     return kept == account.layouts.formationList.end() ? Layout{} : kept->second;
 }
 
-// On the grid and on free cells; obstacles only lie in the village.
+// Whether every building has free cells on the grid. Obstacles aren't checked: they lie only in the village itself.
 Missing checkLayout(const Village& village, const Layout& layout) {
     Village bare;
     for (const auto& [id, place] : layout)
@@ -24,7 +24,8 @@ Missing checkLayout(const Village& village, const Layout& layout) {
     return resetMainViewBuild(bare, layout);
 }
 
-// Only such a layout may be in use. Who it left out would keep his old cell, wherever the others go.
+// A layout in use must place every building: one that it left out would keep its old cell, even if others now stand
+// there.
 Missing keep(Account& account, int slot, const Layout& layout) {
     if (isInUse(account.layouts, slot) && countUnplaced(account.village.buildModel, layout) > 0)
         return {Missing::Unknown};

@@ -27,7 +27,7 @@ Cost priceNow(const Village& village, int type) {
     return priceIn(getSoldierInfo(village.labMgr, type));
 }
 
-// The newest units go first. Of an account that was taken over, the price may be unknown: today's stands in.
+// The newest units are refunded first. Of an imported account the price paid may be unknown: today's stands in.
 void refund(Account& account, int building, int type, int count) {
     std::vector<int>& paid = account.of<PaidForQueues>().prices[building][type];
     const Cost today = priceNow(account.village, type);
@@ -55,7 +55,7 @@ Missing cancelUnits(Account& account, int building, int type, int count) {
     return {};
 }
 
-// The queue is taken out first, or the upgrade would refund it at today's prices.
+// The queue is emptied first, or the upgrade would refund it at today's prices.
 Missing upgradeAndRefund(Account& account, int building) {
     ProductionQueue* queue = queueOf(account.village, building);
     if (!queue) return startUpgrade(account.village, building);

@@ -6,7 +6,7 @@
 // since. The client doesn't know what that was, and follows the server's totals.
 namespace server {
 
-void notePaid(Account& account, int building, int type, int count);  // they have just been queued
+void notePaid(Account& account, int building, int type, int count);  // right after they were queued
 Missing cancelUnits(Account& account, int building, int type, int count);
 
 // Starts an upgrade; the queue of that building is given up.

@@ -11,7 +11,7 @@
 namespace server {
 namespace {
 
-// Only as much as the storages hold: nobody pays for what would be lost.
+// Sells only as much as the storages hold: nobody pays for what would be lost.
 Missing buyResource(Village& village, int resource, int amount) {
     if (amount <= 0) return {Missing::Unknown};
     const PriceKind kind = resource == OIL ? PriceKind::Oil : PriceKind::GoldOrWater;

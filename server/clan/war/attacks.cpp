@@ -54,7 +54,7 @@ void openAttack(Session& attacker, const War& war, const Account& owner) {
 void attack(Session& session, const c2s_clan_war_attack& request) {
     World& world = session.world;
     const Account& attacker = *session.account;
-    breakOffFight(session);  // first, as it may be one of his two attacks
+    breakOffFight(session);  // first, as the open fight may be one of his two attacks
     const War* war = warFoughtBy(world, attacker);
     if (!war) return session.refuse(request, ERROR_NOT_IN_WAR);
     if (war->state != stateFighting || world.now() >= battleDayEnd(war->matchedAt))
@@ -73,7 +73,7 @@ std::int64_t timeOf(const War& war, const PlannedAttack& planned) {
     return battleDayStart(war.matchedAt) + planned.second;
 }
 
-// Nothing changes hands: rewards come with the war's end.
+// Nobody wins or loses resources here: rewards come with the war's end.
 void settle(Session& session, const FightOutcome& outcome) {
     World& world = session.world;
     auto wars = world.records<War>();
@@ -108,7 +108,7 @@ void cancel(Session& session, const Fight& fight) {
         tellOfAttack<s2c_clan_war_fight_cancel>(session.world, *war, fight.id, fight.defender);
 }
 
-// The base that he would like, or the nearest that is still open; 0 for none.
+// The base that the neighbour has planned to attack, or the nearest one that can still be attacked; 0 for none.
 std::int64_t targetOf(World& world, const War& war, const PlannedAttack& planned) {
     std::vector<p_war_member> bases = war.enemyOf(war.partyWith(planned.attacker)->clan.clan_id).roster;
     std::erase_if(bases, [&](const p_war_member& base) { return !takesAnotherAttack(world, war, base.role_id); });
@@ -117,7 +117,8 @@ std::int64_t targetOf(World& world, const War& war, const PlannedAttack& planned
     return nearest == bases.end() ? 0 : nearest->role_id;
 }
 
-// Not as a request, which would be refused when a server that was stopped catches up after the battle day.
+// This is no request of the neighbour's: it would be refused when a server that was stopped catches up after the battle
+// day.
 void carryOut(World& world, const War& war, const PlannedAttack planned) {
     const Account* owner = world.accounts.current(targetOf(world, war, planned));
     const auto open = [&](Session& attacker) { openAttack(attacker, war, *owner); };
@@ -128,7 +129,8 @@ void carryOut(World& world, const War& war, const PlannedAttack planned) {
 
 const FightKind warAttackKind{.name = "war attack", .type = BATTLE_TYPE::ClanWar, .settle = settle, .cancel = cancel};
 
-// Everybody has a claim on the base opposite him and on the next one, so two attacks stay open for each player.
+// Neighbours attack the base opposite their own, and the next one. As each base takes two attacks, every player finds
+// two that are left to him.
 std::vector<PlannedAttack> planNeighboursAttacks(Random& random, const War& war) {
     std::vector<PlannedAttack> plan;
     const int size = static_cast<int>(war.first.roster.size());

@@ -47,7 +47,7 @@ void letNeighboursFill(World& world, const WarParty& party, std::int64_t asker) 
             });
 }
 
-// The troops go back to nobody.
+// Troops that are sent away are lost: no donor gets them back.
 void kick(Session& session, const c2s_clan_war_kick_troop& request) {
     WarParty* party = preparingParty(session, request);
     if (!party) return;

@@ -11,7 +11,8 @@ namespace {
 
 using Roster = std::vector<p_war_member>;
 
-// It grows with every building, and makes a won attack worth about what a castle of that town hall holds.
+// A base's fight power grows with every building. It makes a won attack worth about what a castle of that town hall
+// holds.
 int fightPowerOf(const Village& village) {
     constexpr int leastThatPays = 12, levelsAPoint = 2;
     int levels = 0;
@@ -39,7 +40,8 @@ Roster playersFirst(Roster candidates, std::size_t size) {
     return candidates;
 }
 
-// One for each of the enemy's, who choose in their order: players get the best match.
+// An opponent for each enemy: the candidate nearest to him in power. Players stand first among the enemies, and so get
+// the best match.
 Roster nearestTo(const Roster& enemies, Roster candidates) {
     Roster chosen;
     for (const p_war_member& enemy : enemies) {
@@ -63,7 +65,7 @@ WarParty partyOf(World& world, const Clan& clan, Roster roster) {
     return party;
 }
 
-// The client's days can't be shortened, so a war against neighbours is dated back.
+// The client knows only full days of preparation. To shorten them, a war against neighbours is dated back.
 void match(World& world, const Clan& clan, const Clan& enemy, bool againstNeighbours) {
     const Roster ours = candidatesOf(world, clan), theirs = candidatesOf(world, enemy);
     const auto size = static_cast<std::size_t>(std::min(warSizeOf(clan), warSizeOf(enemy)));
@@ -94,7 +96,7 @@ const Clan* enemyFor(World& world, const Clan& clan, auto&& fits) {
     std::vector<const Clan*> clans = world.records<Clan>().all();
     std::erase_if(clans, [&](const Clan* other) { return other == &clan || !warSizeOf(*other) || !fits(*other); });
     if (clans.empty()) return nullptr;
-    std::swap(clans.front(), world.random.pick(clans));  // so that it isn't always the same among equals
+    std::swap(clans.front(), world.random.pick(clans));  // so that among equals it isn't always the same
     return *std::ranges::min_element(clans, {},
                                      [&](const Clan* other) { return std::abs(warSizeOf(*other) - warSizeOf(clan)); });
 }
@@ -134,7 +136,8 @@ void stopWarSearch(Session& session, const c2s_clan_deal& request) {
     tellWarState(world, clan->id);
 }
 
-// A clan in which somebody plays is never drawn into a war that it hasn't asked for.
+// For a search that has found nobody: a clan of neighbours steps in, or the search fails. A clan in which somebody
+// plays is never drawn into a war that it hasn't asked for.
 void endWarSearch(World& world, std::int64_t clanId) {
     const auto isIdleNeighbours = [&](const Clan& other) {
         return std::ranges::all_of(std::views::keys(other.members), isNeighbour) && !isAtWar(world, other.id);

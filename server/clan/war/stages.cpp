@@ -10,8 +10,7 @@
 namespace server {
 namespace {
 
-// One war's reward always fits into an empty castle. Beyond that it keeps what its level holds, and the rest comes by
-// mail.
+// An empty castle always takes the whole reward of one war. When more is in it, what doesn't fit comes by mail.
 void putIntoTreasury(World& world, std::int64_t roleId, const WarReward& reward) {
     Account* account = reward == WarReward{} || isNeighbour(roleId) ? nullptr : world.accounts.change(roleId);
     const BuildRecord* found = account ? account->village.buildModel.firstOf(CLAN_CASTLE) : nullptr;
@@ -104,7 +103,7 @@ void advanceAll(World& world, Span) {
     for (const std::int64_t id : clans) world.work([&] { advanceClan(world, id); });
 }
 
-// What a clan knows of its wars is kept apart from them: either may have been damaged.
+// A clan's list of wars is saved apart from the wars. When either was damaged, this brings both in step again.
 void findLostWars(World& world) {
     for (const Clan* clan : world.records<Clan>().all()) {
         if (!world.records<ClanWars>().find(clan->id))
@@ -121,7 +120,7 @@ void findLostWars(World& world) {
     }
 }
 
-// Clients have no word for a war that has moved, so they are sent it anew.
+// No message tells clients that a war's dates have moved, so they are sent the whole war anew.
 void retell(World& world, const War& war, std::int64_t clanId) {
     Clan* clan = world.records<Clan>().change(clanId);
     if (!clan) return;

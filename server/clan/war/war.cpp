@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-// Only a war of the asker's own clan.
+// The war with this id, if the asker's clan fights or fought it; else null.
 const War* warAskedFor(Session& session, std::int64_t warId) {
     const Clan* clan = clanOf(session.world, *session.account);
     const War* war = session.world.records<War>().find(warId);

@@ -27,7 +27,7 @@ struct WarParty {
 
 struct PlannedAttack {  // of a neighbour
     std::int64_t attacker = 0;
-    int place = 0;   // of the base that he would like
+    int place = 0;   // of the base that he plans to attack
     int second = 0;  // of the battle day
 
     static void each(auto& self, auto&& field) {
@@ -37,7 +37,7 @@ struct PlannedAttack {  // of a neighbour
     }
 };
 
-// It lives as long as the log of one of its clans lists it.
+// A war between two clans. It is kept as long as the log of one of them lists it.
 struct War {
     static constexpr const char* savedAs = "war";
 
