@@ -12,7 +12,7 @@ struct Case {
     std::string_view map;  // 10 wide; '#' wall, 'h' home, 'd' defence, 'D' defender, 'F' flying one, '@' who searches
     TargetSearch search;
     MapPoint target;
-    std::size_t cells;  // of its path
+    std::size_t cells;  // of the path to it
 };
 
 BattleMap mapOf(std::string_view drawing, MapPoint& from) {

@@ -36,7 +36,7 @@ int lengthOf(std::span<const MapPoint> path, const std::string& map, int width) 
     return length;
 }
 
-// The same, found the slow and certain way.
+// The length of the shortest path, found by looking at every cell.
 int shortest(const std::string& map, int width, MapPoint start, MapPoint goal) {
     const int height = static_cast<int>(map.size()) / width;
     const auto isFree = [&](int x, int y) {

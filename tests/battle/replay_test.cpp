@@ -96,10 +96,10 @@ TEST(Replay, AForgedRecordingBringsOnlyWhatTheArmyHolds) {
     setup.isVedio = true;
     Battle replay(setup);
     replay.addRecording(
-        "0,1,6,1,5,5;"                     // a level that he hasn't researched
+        "0,1,6,1,5,5;"                     // a level that the player hasn't researched
         "0,1,1,1,38,38;0,1,1,1,19,19;"     // in the town hall, on a wall
         "0,1,1,9,5,5;0,2,1,5000,900,900;"  // a dragon and a spell that he hasn't brought
-        "0,7,5;0,6,5,1,99999,999,5,5,1,58,99;0,6,5,1,100,60,5,5,1,54,16;"  // a stronger hero, and once more
+        "0,7,5;0,6,5,1,99999,999,5,5,1,58,99;0,6,5,1,100,60,5,5,1,54,16;"  // a hero with forged figures, then his own
         "0,7,5;0,7,5;nonsense;0,1,1,1,5,5;0,1,1,1,5,5");
     run(replay, 1);
     std::string deeds;

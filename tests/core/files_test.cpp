@@ -53,7 +53,7 @@ TEST_F(FilesTest, AFailedWriteLeavesTheOldFile) {
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit before{};
     getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit full{2, before.rlim_max};  // bytes that find a place
+    const rlimit full{2, before.rlim_max};  // the most bytes that a file may have
     const LogCapture log;
     setrlimit(RLIMIT_FSIZE, &full);
     EXPECT_FALSE(files.writeWhole("save", "new"));

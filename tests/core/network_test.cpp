@@ -47,7 +47,7 @@ private:
     int line_ = -1;
 };
 
-// Frames go by until it holds. Only a fault takes all of the time.
+// Lets frames go by until `holds` is true. Only when something is broken does it take the whole minute.
 bool comesTrue(const std::function<void()>& frame, const std::function<bool()>& holds) {
     const SystemClock clock;
     for (const double end = clock.steady() + 60; clock.steady() < end && !holds();) {

@@ -12,7 +12,7 @@ TEST(Text, ComesOutAsUtf8WhateverItsCodePage) {
          std::vector<std::pair<std::string, std::string>>{{"村庄 1", "村庄 1"},
                                                           {"\xEF\xBB\xBFid,Name", "id,Name"},
                                                           {"\xB4\xE5\xD7\xAF 1", "村庄 1"},  // GB18030
-                                                          {"\x95\x32\x82\x36", "𠀀"},  // four bytes there, four here
+                                                          {"\x95\x32\x82\x36", "𠀀"},  // four bytes in both encodings
                                                           {"\xB4\xE5\xFF|\xD7\xAF\xD7", "村?|庄?"},
                                                           {"", ""}})
         EXPECT_EQ(toUtf8(bytes), text);

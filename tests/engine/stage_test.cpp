@@ -84,10 +84,10 @@ TEST(Renderer, JoinsQuadsOfATextureUnlessTheirOrderShows) {
     add(red, {-500, 0});
     EXPECT_EQ(drawn(stage).quads, 10);
     EXPECT_EQ(drawn(stage).drawCalls, 2);
-    Node& upper = add(blue, {160, 100});  // on a red one, which lies on none
+    Node& upper = add(blue, {160, 100});  // lies on a red one, which lies on none
     add(red, {165, 100});
     EXPECT_EQ(drawn(stage).drawCalls, 4);
-    upper.setClipping(true);  // holds all that it clips: no call of its own
+    upper.setClipping(true);  // nothing reaches out of it, so clipping needs no call of its own
     EXPECT_EQ(drawn(stage).drawCalls, 4);
     upper.showGray(true);
     EXPECT_EQ(drawn(stage).drawCalls, 4);

@@ -29,7 +29,7 @@ struct UiTest : testing::Test {
         for (int i = 0; i < count; ++i) stage.step(1.0 / 60);
     }
     void tap(Vec2 place) {
-        while (stage.isStrayTap(place)) frames(1);  // it is not meant as half of a double tap
+        while (stage.isStrayTap(place)) frames(1);  // so that it isn't taken for half of a double tap
         stage.touchDown(0, place);
         frames(2);
         stage.touchUp(0);

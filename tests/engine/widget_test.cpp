@@ -15,9 +15,9 @@ TEST_F(Widgets, ActOnTapsInsideThem) {
     button.onTap = [&] { ++taps; };
     tap({640, 360});
     EXPECT_EQ(taps, 1);
-    drag({640, 360}, {200, 0});  // up outside
+    drag({640, 360}, {200, 0});  // the finger goes up outside the button
     EXPECT_EQ(taps, 1);
-    button.setGray(true);  // grey says "not now", and still answers
+    button.setGray(true);  // grey says "not now", and the button still answers
     EXPECT_TRUE(button.press());
     button.setEnabled(false);
     tap({640, 360});
@@ -31,7 +31,7 @@ TEST_F(Widgets, RepeatWhileHeldAndThenAreNotTapped) {
     button.onTap = [&] { ++taps; };
     button.onHold = [&] { ++holds; };
     stage.touchDown(0, {640, 360});
-    frames(45);  // 0.75 s: at 0.5, 0.6 and 0.7
+    frames(45);  // 0.75 s: the hold counts at 0.5, 0.6 and 0.7
     stage.touchUp(0);
     frames(30);
     EXPECT_EQ(holds, 3);

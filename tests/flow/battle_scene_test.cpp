@@ -106,7 +106,7 @@ TEST_F(BattleSceneTest, ATapOnTheVillageIsRefusedAndLeavingThenCostsNothing) {
 TEST_F(BattleSceneTest, AHeldFingerDropsTroopsUntilTheyRunOut) {
     open(battle_scene, fight());
     const int inCamps = numOf(player().armyCampMgr.troopList, ARCHER);
-    ASSERT_TRUE(play("hold cell_15_21 1.3\nexpect Army_1/count x6"));  // at 0.8, 1.0, 1.2 s, and as it goes
+    ASSERT_TRUE(play("hold cell_15_21 1.3\nexpect Army_1/count x6"));  // at 0.8, 1.0, 1.2 s, and as it lifts
     ASSERT_TRUE(play("tap Army_2\nhold cell_15_21 2\nexpect Army_2/count x0\nexpect Army_1/count x6"));
     EXPECT_EQ(numOf(player().armyCampMgr.troopList, ARCHER), inCamps - 2);
     EXPECT_EQ(sent.front(), "fight_begin");

@@ -232,7 +232,7 @@ TEST_F(CardDungeonFlow, ASweepForCoinsNeedsNoGems) {
     run("win expeditions 101 to 102\n");
     account().village.gem = player().gem = 0;
     tour.game().g_UIMgr->openPage(trust_set_ui, {102});
-    run("wait 0.5\nexpect TextField_set_count 3\n");  // the free ones
+    run("wait 0.5\nexpect TextField_set_count 3\n");  // the free sweeps
     for (int taps = 0; taps < 9; ++taps) run("tap Button_addCount\n");
     run("wait 0.4\nexpect TextField_set_count 10\n"
         "tap Button_gem_trust\nwait 0.5\nexpect Button_gem_trust shown\n"

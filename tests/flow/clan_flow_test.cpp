@@ -19,8 +19,8 @@
 namespace {
 
 constexpr int warrior = 1, giant = 4;
-constexpr std::int64_t openClan = 1, choosyClan = 5;  // of the neighbours
-constexpr int neighboursPace = 10;                    // seconds
+constexpr std::int64_t openClan = 1, choosyClan = 5;  // clans of neighbours
+constexpr int neighboursPace = 10;                    // seconds until they have answered
 
 class ClanFlowTest : public testing::Test {
 protected:

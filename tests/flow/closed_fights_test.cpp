@@ -1,4 +1,4 @@
-// Fights that the server doesn't follow any more, and answers that come when the player has left: of every kind.
+// Fights of every kind that the server no longer follows, and answers that come when the player has left.
 #include <gmock/gmock.h>
 
 #include "common/constants_rules.h"
@@ -22,7 +22,7 @@ void befriend(GameTour& tour) {
     tour.play.pass(10);
 }
 
-// Who has been away for long enough is raided first.
+// The log of a raid on the player: he stays away for so long that a neighbour comes by.
 p_battle_log defence(GameTour& tour) {
     tour.play.restart(*tour.client);
     tour.play.pass(server::awayBeforeRaid + 1);
@@ -112,7 +112,7 @@ protected:
         for (int taps = 0; taps < 2; ++taps) ASSERT_TRUE(scene()->nextToTap(cell)->press());
         tour.play.pass(0.5);
     }
-    // One notice, no result, and the account that the server has.
+    // The player sees one notice and no result, and the client ends with the account that the server has.
     void expectToLeadHomeWithoutAResult() {
         bool sawResult = false;
         ASSERT_TRUE(tour.play.passUntil([&] {

@@ -19,7 +19,7 @@ namespace {
 constexpr std::int64_t weapon = 1;
 constexpr int infantry = 1, troll = 4, cannon = 16;
 
-// He has what every lesson needs, and room for what they build and train.
+// Gives the pupil what every lesson needs, and room for what he is to build and train.
 void makePupil(server::Account& account) {
     Village& village = account.village;
     for (const EquipRow& row : g_CSVConfig.equip)
@@ -30,7 +30,7 @@ void makePupil(server::Account& account) {
     for (const int type : {int{GOLD_STORAGE}, cannon})
         village.buildModel.buildList.erase(village.buildModel.firstOf(type)->serverId);
     village.buildModel.find(village.buildModel.firstOf(GOLD_MINE)->serverId)->lev = 1;
-    village.buildModel.find(village.buildModel.firstOf(GOLD_STORAGE)->serverId)->lev += 2;  // holds for two
+    village.buildModel.find(village.buildModel.firstOf(GOLD_STORAGE)->serverId)->lev += 2;  // holds as much as two
     allocResourse(village.buildModel.buildList, GOLD, 10'000'000);
     village.armyCampMgr.troopList = {{.type = infantry, .num = 10, .level = 1}};
 }
@@ -48,7 +48,7 @@ protected:
         stepBefore = guide().step;
         run(fmt::format("console guide(\"{}\")", list));
     }
-    // To its end, without ever being released, and with one commit.
+    // Plays the guide to its end. It must never let the player go, and must commit once.
     void finish() {
         for (int taps = 0; guide().isRunning(); ++taps) {
             if (taps > 100 || guide().isSuspended())
@@ -87,7 +87,7 @@ protected:
 };
 
 TEST_F(EarlierGuides, ThoseOfTheVillageTeachTheirLessons) {
-    // His heroes have dressed themselves at the login.
+    // A hero has put the weapon on at the login. The lesson needs it in the bag.
     for (Village* each : {&village(), static_cast<Village*>(tour.game().MyPlayer.get())})
         each->equips.at(weapon).hero_id = 0;
     const int storages = count(GOLD_STORAGE), cannons = count(cannon);

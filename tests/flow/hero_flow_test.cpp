@@ -97,10 +97,10 @@ TEST_F(HeroFlow, TheSplitThatThePlayerSawIsTheOneHeGets) {
     const Potentials seen = *hero.proposal;
     EXPECT_EQ(seen.assigned(), 40);
     EXPECT_EQ(hero.potentials.assigned(), 0);
-    EXPECT_FALSE(request_hero_promote_star(player, first));  // its record doesn't drop the proposal
+    EXPECT_FALSE(request_hero_promote_star(player, first));  // the hero's new record doesn't drop the proposal
     client.exchange();
     EXPECT_FALSE(request_hero_save_potential(player, first));
-    hero.proposal = Potentials{40, 1, 1, 38};  // a window shows something else by now
+    hero.proposal = Potentials{40, 1, 1, 38};  // by now, a window could show another one
     client.exchange();
     EXPECT_EQ(hero.potentials, seen);
     expectSame();

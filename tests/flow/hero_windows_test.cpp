@@ -98,7 +98,7 @@ TEST_F(HeroWindows, ADoubleTapActsOnceThoughTheAnswerComesBetweenItsHalves) {
 TEST_F(HeroWindows, AProposalStaysUntilItIsAcceptedOrGivenUp) {
     giveCoins();
     open(ui_HeroDevelop.with({first, EPT_AptitudeDis}));
-    play("tap Button_Control1\nwait 0.3\nconsole gm(\"give 4021\")\nwait 0.3");  // the armour changes his record
+    play("tap Button_Control1\nwait 0.3\nconsole gm(\"give 4021\")\nwait 0.3");  // the armour changes the hero's record
     play("expect Button_Control2 enabled\nback\nwait 0.4\ntap Button_Confirm\nwait 1.1");
     EXPECT_FALSE(player().heroes[first].proposal);
     EXPECT_EQ(player().heroes[first].potentials.assigned(), 0);

@@ -93,7 +93,7 @@ std::map<std::string, Invention> inventionsFor(std::string_view side) {
 }
 
 const PreparedAccount grown{.townHall = 6, .army = true, .spells = true, .heroes = true};
-// Of expeditions, items, heroes, spells, neighbours, missions and cells.
+// Ids of expeditions, items, heroes, spells, neighbours, missions and cells.
 const std::vector<std::int64_t> realIds{-1, 50, 51, 101, 102, 401, 820, 1001, 1600, 2003, 2031, 5001, 90000};
 
 }  // namespace
@@ -178,7 +178,7 @@ protected:
 };
 
 TEST_P(OddMessagesInAScene, DoNoHarm) {
-    // These lead away, and each way back takes a second. The two tests above send them.
+    // These lead out of the scene, and each way back takes a second. The two tests above send them.
     const std::set<std::string_view> leaving{"account_connect", "account_login",   "account_logout",    "message_err",
                                              "role_info",       "fight_data",      "role_visit",        "dungeon_fight",
                                              "clan_war_scout",  "card_pvp_battle", "replay_fight_vedio"};

@@ -13,7 +13,7 @@ namespace {
 using enum EnumGuildType;
 constexpr std::int64_t weapon = 1;
 
-// He has what every lesson needs, and has done nothing that they teach.
+// Gives the pupil what every lesson needs, but nothing that the lessons teach.
 void makePupil(server::Account& account) {
     Village& village = account.village;
     for (const EquipRow& row : g_CSVConfig.equip)
@@ -33,7 +33,7 @@ protected:
         const TourResult result = tour.run(steps);
         if (!result) throw std::runtime_error(fmt::format("line {} of \"{}\": {}", result.line, steps, result.reason));
     }
-    // Without ever being released.
+    // Plays the guide to its end. It must never let the player go.
     void play(EnumGuildType type) {
         run(fmt::format("console guide({})", static_cast<int>(type)));
         for (int taps = 0; guide().isRunning(); ++taps) {

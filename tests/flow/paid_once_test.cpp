@@ -25,7 +25,7 @@ struct Temptation {
     const char* name;
     const char* window;
     const char* button;                          // pressed again and again; a question that follows is confirmed
-    std::function<int(const Player&)> gemsOnce;  // what it may cost
+    std::function<int(const Player&)> gemsOnce;  // what one purchase costs
 };
 
 int nothing(const Player&) { return 0; }
@@ -66,7 +66,7 @@ protected:
         const TourResult result = tour.run(steps);
         EXPECT_TRUE(result) << result.reason;
     }
-    // Nothing arrives until so many presses have been made, each after the time limit of the last one.
+    // Stalls the line until a button was pressed so many times, each time after the last one's time limit.
     void stallFor(int presses) { weather.stalledUntil = tour.play.clock.steady() + presses * pastTheTimeLimit; }
     void press(const char* button) {
         run(fmt::format("tap {}\nwait 0.5", button));
@@ -99,7 +99,7 @@ TEST_F(PaidOnce, HoweverOftenItIsPressed) {
         for (int again = 0; again < 2; ++again) {
             tour.play.pass(pastTheTimeLimit);
             if (!shownWidget(stage(), temptation.button)) run(open);
-            if (!shownWidget(stage(), temptation.button)->enabled()) continue;  // it is grey while it waits
+            if (!shownWidget(stage(), temptation.button)->enabled()) continue;  // grey while it waits
             press(temptation.button);
             EXPECT_TRUE(isToldToWait());
         }

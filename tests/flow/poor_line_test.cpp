@@ -62,7 +62,7 @@ protected:
             return std::make_unique<TcpLink>(std::move(socket));
         };
     }
-    // Sockets need a little real time.
+    // Lets frames go by until `reached` is true. Sockets need a little real time for each.
     bool comes(const std::function<bool()>& reached) {
         return play.passUntil([&] {
             line->step();

@@ -52,7 +52,7 @@ protected:
         return logs && logs->attack_logs.size() == 1 ? logs->attack_logs.front() : p_battle_log{};
     }
 
-    // The server's log, its account and its recording against what the client has fought.
+    // Compares the server's log, account and recording with the fight on the client.
     void expectAgreement() {
         ASSERT_TRUE(tour.run("wait for Button_Backhome"));
         const int stars = battle().battleStar(), destroyed = battle().battleBroke(), steps = battle().steps();

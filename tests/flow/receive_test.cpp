@@ -25,7 +25,7 @@ protected:
         client.pass(60);
         return packets;
     }
-    // Half of them come under another key than they were made for.
+    // Half of the packets come under another key than they were made for.
     std::string damaged(message packet) {
         if (random.chance(0.5)) packet.type = msgTable()[random() % msgTable().size()].key;
         packet.data = damaged(std::move(packet.data));

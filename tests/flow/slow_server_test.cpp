@@ -49,8 +49,8 @@ protected:
         client.link->stalled = false;
         for (int i = 0; i < 2; ++i) client.exchange();
     }
-    // Refunds are spread over the storages in their own way: only the totals must agree. Of what mines hold, whole
-    // units are told, so one may be a unit ahead.
+    // Client and server may spread a refund differently over the storages, so only the totals must agree. The server
+    // tells whole units of what mines hold, so one side may be a unit ahead.
     void expectSame() {
         const Village& theirs = client.account().village;
         ASSERT_EQ(getAllResourse(player.buildModel.buildList), getAllResourse(theirs.buildModel.buildList));
@@ -171,7 +171,8 @@ TEST_P(SlowServer, RefusedLayoutCommandsAreTakenBack) {
     EXPECT_EQ(player.buildEditModel.formationList, before.formationList);
     expectSame();
 
-    player.buildEditModel.formationList[1][hall] = {hall, away.x, away.y};  // as a server may have saved it
+    // A server may have saved a layout that disagrees with the village.
+    player.buildEditModel.formationList[1][hall] = {hall, away.x, away.y};
     does(send_copy_map(player, 1, 4));
     does(send_active(player, 4));
     EXPECT_NE(getMapPointByNum(building(hall).pos), away) << "clan-war layouts move no building";

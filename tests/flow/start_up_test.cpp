@@ -187,7 +187,7 @@ protected:
         fs::create_directories(served);
         play.environment["KPNX_ENABLE_UPDATE"] = "yes";
     }
-    // A package with one file. Its server may not have it yet.
+    // Puts a package with one file on the list of updates. With `there` false, the server doesn't have the file yet.
     void offer(int version, const std::string& file, const std::string& text, bool there = true) {
         const fs::path folder = play.folder / "made";
         writeWholeFile(folder / file, text);
@@ -222,7 +222,7 @@ TEST_F(UpdateTest, GoesOnWhereItWasBrokenOff) {
     EXPECT_EQ(read("res/config/loading_tips.txt"), shipped) << "nothing changes before everything is there";
 
     fs::rename(play.folder / "2.tar.gz", served / "2.tar.gz");
-    fs::remove(served / "1.tar.gz");  // has come already
+    fs::remove(served / "1.tar.gz");  // the client has it already
     tap("Button_Confirm");
     ASSERT_TRUE(comes("Button_LoginGame"));
     tap("Button_LoginGame");

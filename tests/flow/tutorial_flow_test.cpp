@@ -41,7 +41,7 @@ protected:
         return shown ? shown->text() : "";
     }
 
-    // The name is added to what the field holds.
+    // What is typed is added to the text in the field.
     void name(const std::string& typed) {
         run("wait 0.5\ntap 640 500\ntype " + typed + "\nwait 0.1\ntap Button_Confirm\nwait 0.5");
     }
@@ -67,7 +67,7 @@ protected:
     GameTour tour{{.account = std::nullopt}};
 };
 
-// Each list is broken off after its first tap, then after its second, and so on, until it has committed.
+// Restarts after the first tap of each list, then after its second, and so on, until the list has committed.
 TEST_F(Tutorial, SurvivesARestartAtEveryStep) {
     constexpr int longestWithoutFight = 9, throughAFight = 40;  // taps
     for (int taps = 1; !asksForName();) {
@@ -98,7 +98,8 @@ TEST_F(Tutorial, WildTapsAndTheBackKeyLeadNowhere) {
     EXPECT_EQ(player().gem, account().village.gem);
 }
 
-// Whatever the player has opened meanwhile: the elite map, the chat before the button that is pointed at.
+// The guide finds its way back from what the player has opened: the elite map, and the chat over the button that it
+// points at.
 TEST_F(Tutorial, AFightThatIsLeftIsOfferedAgainOnceThereIsEnergy) {
     run("follow the guide to Button_expedition\nfollow the guide for 1\nwait 40");
     EXPECT_EQ(textOf("Label_ChatWord"), newbieTalk(11).msg) << "the scouting clock waits for the words";

@@ -135,7 +135,7 @@ TEST_F(VillageFlow, WallsRiseTogetherAndTrapsAndTowersAreMadeReady) {
     EXPECT_FALSE(upgradeBuild(player, walls[0], GOLD));
     EXPECT_EQ(player.buildModel.find(walls[0])->lev, 3);
     client.exchange();
-    EXPECT_TRUE(upgradeBuild(player, walls[0], WATER));  // has no price in water, and isn't free for that
+    EXPECT_TRUE(upgradeBuild(player, walls[0], WATER));  // a low wall can't be paid with water, and isn't free for that
     client.net.SendMsg(c2s_upgrade_building_ex{{walls[0]}, WATER});
     client.net.SendMsg(c2s_upgrade_building_ex{{walls[0], walls[1]}, WATER});
     client.exchange();
@@ -410,7 +410,7 @@ protected:
         client.exchange();
         ASSERT_EQ(client.refusals.size(), before + 1) << "a forgery went through";
     }
-    // Some are refused on their way.
+    // Does something at random. Some requests are refused on their way.
     bool tryAnything() {
         client.link->refusing = random.chance(0.2);
         if (client.link->refusing) client.exchange();

@@ -56,7 +56,7 @@ protected:
         return 0;
     }
 
-    // On both sides; the level below the top, so that it can be upgraded.
+    // Prepares a building of this type alike on client and server, and gives its index.
     int grown(int type, const std::function<void(BuildRecord&)>& prepare) {
         const int id = ours().buildModel.firstOf(type)->serverId;
         for (Village* village : {&ours(), &theirs()}) prepare(*village->buildModel.find(id));

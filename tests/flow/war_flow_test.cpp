@@ -38,7 +38,7 @@ protected:
         s2c_fight_data fight;
     };
 
-    // The first player leads it; small neighbours, whose fights are short, fill it up.
+    // The first player leads the clan. Neighbours with small villages fill it up, as their fights are short.
     std::int64_t foundClan(const std::vector<std::string>& players, int size = 5) {
         server::Clan& clan = world->records<server::Clan>().add({.name = players.front() + "s"});
         for (const std::string& device : players) {

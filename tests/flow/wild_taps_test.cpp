@@ -47,7 +47,7 @@ struct Line {
 };
 constexpr Line lines[]{{"Near", 0, 0}, {"Far", 0.3, 0}, {"Slow", 3, 0}, {"Stalling", 0.3, 0.02}};
 
-// Leaves something to build, upgrade, train and brew, and gives what heroes and their pieces grow by.
+// Leaves the account something to build, upgrade, train and brew, and gives it what heroes and their pieces grow by.
 void leaveWork(server::Account& account) {
     Village& village = account.village;
     BuildList& buildings = village.buildModel.buildList;
@@ -91,7 +91,7 @@ Run runOf(int seed) {
     return run;
 }
 
-// One for each place, on lines of all kinds.
+// One run for each place, on lines of all kinds.
 std::vector<Run> runs() {
     std::vector<int> seeds{0, 1, 32, 3, 4, 5, 6, 7, 8, 9, 10, 11, 27, 13, 14};
     int first = 0, last = 0;
@@ -167,7 +167,7 @@ protected:
     Vec2 anywhere() {
         return {static_cast<float>(random.between(0, 1279)), static_cast<float>(random.between(0, 719))};
     }
-    // Mostly he answers what is asked, uses the window that is open, and gives the chosen building its orders.
+    // Mostly the player answers what is asked, uses the window that is open, and gives the chosen building its orders.
     std::vector<Widget*> controlsInFront() {
         std::vector<Widget*> controls;
         const Dialogs& dialogs = *game().dialogs;
@@ -190,7 +190,7 @@ protected:
         return std::ranges::any_of(std::array{"lose", "ack", "ancel"},
                                    [&](const char* out) { return name.find(out) != name.npos; });
     }
-    // Thirty rows are no more tempting than one button.
+    // Chooses by name first, so that thirty rows of a list are no more tempting than one button.
     Widget* someControl() {
         std::vector<Widget*> controls;
         if (random.chance(0.8))
@@ -255,7 +255,7 @@ protected:
         note(fmt::format("building {}, of type {}", id, type));
         if (const auto box = buildingTarget(*game().Manager, id).box()) tap(box->centre());
     }
-    // The client stands still while the server goes on; or the whole house sleeps.
+    // The client sleeps while the server goes on, or both sleep.
     void sleep() {
         const double seconds = random.pick(std::array{5, 20, 240, 1800, 36000});
         const bool serverToo = random.chance(0.3);
@@ -267,7 +267,7 @@ protected:
         }
     }
     void act() {
-        if (!game().Manager) return logIn();  // it was a button that logs out
+        if (!game().Manager) return logIn();  // the last act was a button that logs out
         if (random.chance(GetParam().line.stallChance)) {
             weather.stalledUntil = tour.play.clock.steady() + random.between(5, 40);
             note(fmt::format("the line stalls until {:.2f}", weather.stalledUntil));
@@ -283,7 +283,7 @@ protected:
         }
         tapSomething();
     }
-    // Company, gifts and a few wins, so that there is something to do with them.
+    // Friends, a clan, gifts and a few wins, so that there is something to do with them.
     void makeFriends() {
         Player& player = *game().MyPlayer;
         for (const std::int64_t id : {2007, 2013, 2019}) player.requests.request(c2s_friend_operation{id, FRIEND_ADD});
@@ -344,7 +344,7 @@ protected:
             while (client.http.busy()) client.http.poll();
         }
     }
-    // With what a game asks for anew whenever it is looked at.
+    // The client's account, with what it asks for anew whenever the player looks at it.
     ToldAccount accountOf(Client& client) {
         Player& player = *client.game->MyPlayer;
         send_get_data(player);

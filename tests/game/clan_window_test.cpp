@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<std::int64_t> refreshed;  // by the ids that the pages were given
+std::vector<std::int64_t> refreshed;  // the ids of what the refreshed pages show
 
 template <class Shown>
 struct NotingPage : ClanPage {

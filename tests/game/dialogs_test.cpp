@@ -35,7 +35,7 @@ TEST_F(DialogsTest, AnAnswerMayAskTheNextQuestion) {
     tap("Button_Confirm");
     step(0.5);
     EXPECT_EQ(text("Label_PromptText"), "确认加入此联盟？") << "the second one stays open";
-    tap(Vec2{20, 20});  // beside it
+    tap(Vec2{20, 20});  // beside the dialog
     step(0.5);
     EXPECT_THAT(answers, ElementsAre("first 1", "second 2"));
     EXPECT_FALSE(dialogs.popupPanel());
@@ -49,7 +49,7 @@ TEST_F(DialogsTest, OneAnswerOnlyAndNoneForWhatWasReplaced) {
     dialogs.showPopup({1, 4}, count);
     step(0.5);
     tap("Button_Confirm");
-    tap("Button_Confirm");  // while it fades away
+    tap("Button_Confirm");  // while the dialog fades away
     stage.pressBack();
     step(0.5);
     EXPECT_EQ(answers, 1);
@@ -168,7 +168,7 @@ TEST_F(DialogsTest, TipsLeaveClockAndStarsFree) {
     Widget& clock = addBox(630, 80);
     game.tips->leaveFree(clock);
     raise(3);
-    Widget& stars = addBox(388, 180);  // of a result without gains: where tips rest
+    Widget& stars = addBox(388, 180);  // the stars of a result without gains, which stand where tips rest
     game.tips->leaveFree(stars);
     raise(9);
     int seen = 0;

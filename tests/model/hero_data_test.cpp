@@ -8,7 +8,7 @@ using namespace testing;
 
 namespace {
 
-int damageOf(const EquipRow& piece) { return piece.props[0][1]; }  // or hit points: what the piece is worn for
+int damageOf(const EquipRow& piece) { return piece.props[0][1]; }  // or its hit points, if it is worn for them
 
 }  // namespace
 
@@ -73,7 +73,7 @@ TEST_F(DesignData, EachStepOfGrowthAsksForMoreAndGivesMore) {
 }
 
 TEST_F(DesignData, PiecesEvolveIntoBetterOnes) {
-    constexpr int toTheNextSetsFourthColor = 99;  // from the fifth of this one
+    constexpr int toTheNextSetsFourthColor = 99;  // from the fifth colour of this set
     for (const EquipRow& piece : g_CSVConfig.equip) {
         const EquipRow* better = piece.color == 5 ? rows.equip.find(piece.id + toTheNextSetsFourthColor) : nullptr;
         require(!better || !isPiece(piece.id) || damageOf(*better) > damageOf(piece),

@@ -1,4 +1,5 @@
-// Every key of the message table has both of its ends: a sender and a service, a teller and a handler.
+// Every key of the message table is used at both ends: each request is sent and served, each reply or push told and
+// heard.
 #include <gmock/gmock.h>
 
 #include <filesystem>

@@ -142,8 +142,8 @@ TEST_F(VillageRules, BuildingsMoveTogetherOrNotAtAll) {
 
 TEST_F(VillageRules, BoostsShortenTraining) {
     struct Case {
-        int begin, left;                        // of the boost, against the start of the unit
-        std::vector<std::pair<int, int>> ends;  // seen after so many seconds, the unit ends after so many
+        int begin, left;                        // of the boost, in seconds from the unit's start
+        std::vector<std::pair<int, int>> ends;  // seen after `first` seconds, the unit ends at `second`
     };
     constexpr std::int64_t start = 100'000;
     for (const auto& [begin, left, ends] : std::vector<Case>{

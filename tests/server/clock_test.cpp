@@ -37,7 +37,7 @@ protected:
         return client->take<s2c_daily_sign>().has_value();
     }
     BuildRecord& house() { return *account(ann).village.buildModel.find(1); }
-    // Whether what takes ten seconds takes ten seconds.
+    // An upgrade of ten seconds must take ten seconds.
     void expectJobsToEnd() {
         house().upgradeTime = job;
         const int level = house().lev;

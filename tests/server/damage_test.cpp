@@ -99,7 +99,7 @@ protected:
         EXPECT_THAT(player.keys(), testing::Not(testing::Contains("message_err")));
         EXPECT_EQ(player.link->state(), Link::State::Open);
     }
-    // Goes on with these rows, in a folder of their own, a minute before midnight.
+    // Starts the server with these rows in a new folder, a minute before midnight.
     void restartWith(const Kinds& rows) {
         world.reset();
         clock.ahead -= clock.unixSeconds() - savedAt;
@@ -122,7 +122,7 @@ std::string cut(const std::string& text) { return text.substr(0, text.size() / 2
 
 }  // namespace
 
-// By which a clock that was set back knows them.
+// When a clock is set back, the server finds the dates to move by their size.
 TEST_F(DamageTest, NoSavedNumberButADateIsAsLargeAsOne) {
     liveFully();
     const std::regex large(R"([:,\[]-?(\d{10,}))");

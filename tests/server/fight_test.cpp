@@ -237,7 +237,8 @@ TEST_F(FightTest, ASearchFindsOnlyWhoMayBeAttacked) {
     wait(10);
     server->accounts.change(defender)->guideStep = raidLesson;
     EXPECT_EQ(refusalOf(defender), ERROR_SHIELD) << "a beginner";
-    server->accounts.change(defender)->guideStep = raidLesson + 1;  // his village may stay without a name for ever
+    // Past the raid he can be attacked, even if he never does the last lesson, which names the village.
+    server->accounts.change(defender)->guideStep = raidLesson + 1;
     ASSERT_TRUE(server->act(neighbourOf(3, 0), c2s_role_find_match{.search_id = defender}));
     EXPECT_EQ(refusalOf(defender), ERROR_UNDER_ATTACK);
     EXPECT_EQ(account(attacker).village.gold, gold) << "a refusal costs nothing";

@@ -15,7 +15,7 @@ using namespace server;
 
 namespace {
 
-// Of somebody who plays every day.
+// What somebody does who plays every day.
 constexpr int year = 365, leastDaysInAMonth = 28;
 constexpr int raidsADay = 6, expeditionsADay = 12, troopsADay = 150;
 

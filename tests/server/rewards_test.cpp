@@ -105,7 +105,7 @@ const std::vector<Reward> rewards{
 
 class EveryReward : public RewardsTest, public testing::WithParamInterface<Reward> {
 protected:
-    // Without gems, so that nothing can be bought instead; with room for all that comes.
+    // Claims the reward with empty purses: nothing can be bought instead, and there is room for all that comes.
     bool bringsSomething() {
         Village& village = mine().village;
         for (const int resource : {GOLD, WATER, GEM}) costResourse(village, {resource, held(village, resource)});

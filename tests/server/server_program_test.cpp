@@ -83,7 +83,7 @@ public:
     void send(const M& request) {
         link_->send(encode(message{.type = std::string(keyOf<M>()), .data = encode(request)}));
     }
-    // None: a refusal came instead, or the end of the line.
+    // Waits for this message. Nothing when a refusal comes instead, or the line ends.
     template <class M>
     std::optional<M> await() {
         std::optional<M> found;

@@ -65,7 +65,7 @@ std::string replaced(std::string text, const std::string& old, const std::string
 
 }  // namespace
 
-// A new field is either named in `each` or, if it needn't outlast a restart, counted here.
+// A new field must be named in `each`, or be counted here if it needn't outlast a restart.
 TEST(SavedFields, NoneIsForgotten) {
     EXPECT_EQ(unsavedFieldsOf<Account>(), 1);  // the subjects save themselves
     EXPECT_EQ(unsavedFieldsOf<ActivityState>(), 0);

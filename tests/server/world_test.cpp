@@ -89,7 +89,7 @@ TEST_F(WorldTest, ANeighbourActsAfterAWhileAndUnderThePlayersRules) {
     ServerClient client(*world);
     const auto id = client.logIn().base.id;
     client.send(Ask{});
-    EXPECT_EQ(account(id).honor, 7);  // the neighbour's refusal is his own
+    EXPECT_EQ(account(id).honor, 7);  // the neighbour's refusal undoes only his own request
     EXPECT_NE(account(neighbour).name, "新的名字");
     pass(10);
     crash();

@@ -33,7 +33,7 @@ public:
             packets.push_back(std::move(down_.front().second));
         }
     }
-    // What is on its way gets on, also while the client sleeps.
+    // Moves what is on its way, also while the client sleeps.
     void carry() {
         for (; arrives(up_); up_.pop_front()) link_->send(std::move(up_.front().second));
         std::vector<std::string> fresh;

@@ -39,7 +39,7 @@ public:
         }
     }
     void tap(Vec2 place) {
-        while (stage.isStrayTap(place)) stage.step(frame);  // it is not meant as half of a double tap
+        while (stage.isStrayTap(place)) stage.step(frame);  // so that it isn't taken for half of a double tap
         stage.touchDown(1, place);
         stage.touchUp(1);
     }
@@ -48,7 +48,7 @@ public:
         ASSERT_TRUE(widget) << name << " is not shown";
         tap(widget->worldBox().centre());
     }
-    // The front-most of its name that is shown.
+    // The front-most shown widget of this name.
     Widget* shown(std::string_view name) {
         Widget* above = shownBelow(stage.top(), name);
         return above ? above : shownBelow(*stage.scene(), name);

@@ -96,7 +96,7 @@ public:
     }
     server::Account& account() { return *server_.accounts.change(player.pId); }
 
-    // What the client holds and what the server does, to be changed alike.
+    // The account on both sides, to be changed alike.
     std::array<Village*, 2> villages() { return {&player, &account().village}; }
     void give(Cost gain) {
         for (Village* village : villages()) allocResourse(*village, gain);

@@ -30,7 +30,7 @@ public:
         link->poll(packets);
         for (const auto& packet : packets) decode(packet, received.emplace_back());
     }
-    // The latest of its kind, taken out.
+    // Takes the latest message of this kind out of `received`.
     template <class M>
     std::optional<M> take() {
         for (auto i = received.size(); i-- > 0;) {

@@ -84,7 +84,7 @@ protected:
         settle();
         return *error;
     }
-    // Throws the whole army at the village that the server has opened; the stars that it wins.
+    // Throws the whole army at the village that the server has opened, and gives the stars that it wins.
     int fight(Device& device) {
         constexpr int seed = 77;
         Battle battle(battleSetupOf(battleOf(device.fight.value()), seed, {}));

@@ -156,7 +156,7 @@ private:
         tell("DungeonMgr", expeditions);
     }
     void tellSocial(const Player& player) {
-        // A friend's call for rescue that he has followed comes back with the next login, until that friend is free.
+        // A call for rescue that the player has followed comes back with the next login, until that friend is free.
         const Friends& friends = player.of<Friends>();
         for (FriendInfo each : std::views::values(friends.friendList)) {
             each.friendMsgCount = 0;  // which messages he has read, only the device knows

@@ -168,7 +168,7 @@ TEST_F(RequestsTest, WhatSpendsWaitsForWhateverDecidesItsWare) {
     pass(Requests::timeLimit + 1);
     buy();
     EXPECT_THAT(asked(), ElementsAre("card_pvp_shoprefresh", "card_pvp_shop", "heart_beat"));
-    serverSends(s2c_heart_beat{});  // the list is lost, and nobody waits for it for ever
+    serverSends(s2c_heart_beat{});  // the shop's list is lost, and nobody waits for it for ever
     pass(0.1);
     buy();
     EXPECT_THAT(asked(), ElementsAre("card_pvp_shopbuy"));
@@ -190,7 +190,7 @@ TEST_F(RequestsTest, WhatTheServerHasCountedSinceIsNotGivenBack) {
 
 TEST_F(RequestsTest, TheReplyOutlivesNeitherWindowNorGame) {
     askForName("a");
-    window = std::make_shared<int>();  // another one
+    window = std::make_shared<int>();  // the window was closed, and opened again
     serverSends(s2c_role_change_name{.name = "x"});
     pass(0.1);
     EXPECT_THAT(happened, ElementsAre());
