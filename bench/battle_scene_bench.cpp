@@ -33,7 +33,7 @@ struct Fight {
 };
 
 Fight& fight() {
-    // Never ended: among the statics, its server would save with what is already gone.
+    // Never destroyed: as a static it would end after others that its server needs to save.
     static Fight& fight = *std::make_unique<Fight>().release();
     return fight;
 }
@@ -56,7 +56,7 @@ void frameInTheThickOfIt(benchmark::State& state) {
         drawOn(renderer, stage);
     }
     state.counters["quads"] = renderer.statistics().quads;
-    Renderer& device = fight().play.client.display.renderer();  // only there do sheets share their pages
+    Renderer& device = fight().play.client.display.renderer();  // sheets share their pages only on a device
     drawOn(device, stage);
     state.counters["draw calls"] = device.statistics().drawCalls;
 }

@@ -15,7 +15,7 @@ namespace {
 
 void chatFrame(benchmark::State& state, bool shown) {
     constexpr int lines = 100;
-    constexpr float pace = 30;  // of a brisk fling, each frame
+    constexpr float pace = 30;  // points a frame, as in a brisk fling
     LocalPlay play;
     if (!play.logIn()) throw std::runtime_error("no village after the login");
     Player& player = *play.client.game->MyPlayer;

@@ -5,7 +5,7 @@
 #include "core/signal.h"
 #include "core/timers.h"
 
-// A village with its windows: what each frame pays before anything is drawn.
+// The timers of a village with its windows: what each frame costs before anything is drawn.
 static void frameWithAThousandTimers(benchmark::State& state) {
     Timers timers;
     Connections all;

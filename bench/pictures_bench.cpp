@@ -21,7 +21,7 @@ struct Evening {
         for (std::string step; std::getline(steps, step); watch(1))
             if (const TourResult played = tour.run(step); !played) throw std::runtime_error(played.reason);
     }
-    // Pictures take their room when they are drawn.
+    // Pictures take memory only when they are drawn.
     void watch(double seconds) {
         for (double passed = 0; passed < seconds; passed += 0.5) {
             tour.play.step(0.5);
@@ -62,7 +62,7 @@ const Scene scenes[] = {
 
 // "MB" is what the graphics device holds, with the free room between the pictures. It must stay under 256.
 void picturesOfScene(benchmark::State& state) {
-    // Never ended: among the statics, its server would save with what is already gone.
+    // Never destroyed: as a static it would end after others that its server needs to save.
     static Evening& evening = *std::make_unique<Evening>().release();
     const Scene& scene = scenes[state.range(0)];
     for (auto _ : state) {

@@ -1,5 +1,5 @@
 // A full village as the player sees it when zoomed out: 100 buildings with their parts, 250 walls, 250 trees and
-// stones, 120 walkers. Run beside others of the same run only; machines are noisy.
+// stones, 120 walkers. Compare it only with others of the same run: machines are noisy.
 #include <benchmark/benchmark.h>
 
 #include <atomic>
@@ -60,7 +60,7 @@ struct Village {
 
     void addBuilding(Cell cell, int page) {
         Node& building = add(cell, page, {180, 170});
-        building.make<Sprite>(frameOf(page, {192, 96})).setDepth(-1);  // its bed
+        building.make<Sprite>(frameOf(page, {192, 96})).setDepth(-1);  // the ground under it
         for (int i = 0; i < 4; ++i) building.make<Sprite>(frameOf(page, {30, 30})).setPosition({30.0f * i, 20});
         building.make<Sprite>(frameOf(3, {24, 24})).setPosition({90, 160});
     }

@@ -27,7 +27,7 @@ std::string packetOf(const M& request) {
     return encode(message{.type = std::string(keyOf<M>()), .data = encode(request)});
 }
 
-// Ready before the server's thread starts, which then has the codec to itself.
+// The messages are encoded before the server's thread starts: from then on, only that thread uses the codec.
 struct Script {
     std::string connect, login, visit;
     std::array<std::string, 2> changes;
@@ -132,7 +132,7 @@ void aThousandPlayers(benchmark::State& state) {
             Peer& player = all.emplace_back(scripts[number], port, number);
             while (!player.heard("role_info")) pause(1);
         }
-        pause(2000);  // the logins are saved
+        pause(2000);  // until the logins are saved
         for (auto _ : state) {
             const auto times = answerTimes(all);
             state.counters["median_ms"] = times[times.size() / 2];

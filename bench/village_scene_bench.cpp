@@ -1,5 +1,5 @@
-// The own village with all that the highest town hall allows, every bubble and 60 people. Run beside others of the same
-// run only; machines are noisy.
+// The own village with all that the highest town hall allows, every bubble and 60 people. Compare it only with others
+// of the same run: machines are noisy.
 #include <benchmark/benchmark.h>
 
 #include "devtools/grown_village.h"
@@ -24,7 +24,7 @@ struct GrownVillage {
 };
 
 GrownVillage& village() {
-    // Never ended: among the statics, its server would save with what is already gone.
+    // Never destroyed: as a static it would end after others that its server needs to save.
     static GrownVillage& village = *std::make_unique<GrownVillage>().release();
     return village;
 }
@@ -44,7 +44,7 @@ void drawFrames(benchmark::State& state, bool moving) {
         renderer.end();
     }
     state.counters["quads"] = renderer.statistics().quads;
-    Renderer& device = village().play.client.display.renderer();  // only there do sheets share their pages
+    Renderer& device = village().play.client.display.renderer();  // sheets share their pages only on a device
     device.begin(designSize);
     stage.draw(device);
     device.end();

@@ -16,7 +16,7 @@
 namespace {
 
 LocalPlay& village() {
-    // Never ended: among the statics, its server would save with what is already gone.
+    // Never destroyed: as a static it would end after others that its server needs to save.
     static LocalPlay& play = *std::make_unique<LocalPlay>().release();
     static const bool entered = play.logIn();
     if (!entered) throw std::runtime_error("no village after the login");
