@@ -86,7 +86,7 @@ public:
 
     bool isConnected() const override { return true; }
     void deliver(std::string_view key, std::string data) override {
-        link_->send(encode(message{.type = std::string(key), .data = std::move(data)}));
+        link_->send(encode(message{.type = std::string(key), .data = std::move(data), .cause = serving}));
     }
 
 private:

@@ -60,7 +60,8 @@ public:
     // For the login and the server.
     enum class State { Stranger, AtTheDoor, Queued, In, Leaving };
     State state = State::Stranger;
-    std::string device;  // the account that the client has connected for
+    std::string device;   // the account that the client has connected for
+    std::string serving;  // key of the request that is being served
     virtual bool isConnected() const { return false; }
     virtual void deliver(std::string_view /*key*/, std::string /*data*/) {}
 };

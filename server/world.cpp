@@ -115,7 +115,10 @@ bool World::workFor(std::int64_t roleId, const std::function<void(Session&)>& ch
 // The asker's time passes first, on its own: a refusal doesn't take that back.
 bool World::serve(Session& session, std::string_view key, std::string_view data) {
     if (session.account) accounts.current(session.account->id);
-    return work([&] { desk.serve(session, key, data); });
+    session.serving = key;
+    const bool accepted = work([&] { desk.serve(session, key, data); });
+    session.serving.clear();
+    return accepted;
 }
 
 Answer World::act(std::int64_t roleId, std::string_view key, std::string_view data) {

@@ -42,6 +42,7 @@ void NetMgr::ReceiveMsg(std::string_view packet) {
     if (!decode(packet, envelope)) return devLog("dropped {} bytes that are no message", packet.size());
     if (envelope.type.empty()) return;
     const auto alive = life_.alive();
+    cause = std::move(envelope.cause);
     received(envelope.type);
     if (!findMessage(envelope.type)) return devLog("-----not register msg type: {}", envelope.type);
     if (!handlers.handle(envelope.type, envelope.data))

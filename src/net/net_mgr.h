@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -18,8 +19,9 @@ public:
     Handlers handlers;
     Signal<std::string_view> sent, received;             // the key of each message, before anything is done with it
     Signal<std::string_view, std::string_view> handled;  // key and data, when its handler is through
-    Signal<> connected;                                  // once; what was sent before is lost
-    Signal<> disconnected;                               // once; nothing comes or leaves afterwards
+    std::optional<std::string> cause;  // of the message at hand: as in its envelope. Not every server names it.
+    Signal<> connected;                // once; what was sent before is lost
+    Signal<> disconnected;             // once; nothing comes or leaves afterwards
 
     void connect(std::unique_ptr<Link> link);
     bool wasConnected() const { return stood_; }

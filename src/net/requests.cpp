@@ -34,8 +34,11 @@ void Requests::redo(std::string_view key) {
         if (pending.key == key && pending.redo && !pending.overtaken) pending.redo();
 }
 
-Requests::List::const_iterator Requests::askerOf(std::string_view answer) const {
-    return std::ranges::find_if(pending_, [&](const Pending& pending) { return pending.isAnsweredBy(answer); });
+// What the server sends unasked, or to another request, comes under the same keys.
+Requests::List::iterator Requests::askerOf(std::string_view answer) {
+    return std::ranges::find_if(pending_, [&](const Pending& pending) {
+        return pending.isAnsweredBy(answer) && net_.cause.value_or(std::string(pending.key)) == pending.key;
+    });
 }
 
 void Requests::wait(Pending pending) {
@@ -78,9 +81,7 @@ void Requests::receive(std::string_view key, std::string_view data) {
         return settle(std::ranges::find(pending_, error.type, &Pending::key),
                       [&](Pending& request) { refuse(request, error.errcode); });
     }
-    const auto answered =
-        std::ranges::find_if(pending_, [&](const Pending& pending) { return pending.isAnsweredBy(key); });
-    settle(answered, [&](Pending& request) {
+    settle(askerOf(key), [&](Pending& request) {
         if (request.answer && request.key == key) request.answer(data);
         runOnce(request.accepted);
     });

@@ -72,7 +72,7 @@ public:
     // For the handler of an answer that opens something: false when whoever asked has gone. An answer that nobody asked
     // for is wanted.
     template <class Answer>
-    bool isWanted() const {
+    bool isWanted() {
         const auto asker = askerOf(keyOf<Answer>());
         return asker == pending_.end() || !asker->wantedBy || !asker->wantedBy->expired();
     }
@@ -109,7 +109,7 @@ private:
     using List = std::list<Pending>;
 
     bool anyUnanswered(const std::function<bool(const Pending&)>& isMeant) const;
-    List::const_iterator askerOf(std::string_view answer) const;
+    List::iterator askerOf(std::string_view answer);
     void wait(Pending pending);
     void holdBack(Pending pending);
     bool couldBeMistaken(const Pending& next) const;

@@ -218,6 +218,23 @@ TEST_F(ClanFlowTest, TroopsGoFromCampToCastleWithinTheLimits) {
     EXPECT_EQ(ben.player.armyCampMgr.troopList, ben.account().village.armyCampMgr.troopList);
 }
 
+TEST_F(ClanFlowTest, AMatesRequestIsNoAnswerToTheOwnOne) {
+    PlayedAccount &ann = newPlayer(), &ben = newPlayer();
+    ASSERT_EQ(ask(ben, c2s_clan_join_request{found(ann, "互助")}), 0);
+    requestTroops(ann.player, "来人", false);
+    settle();
+    ann.player.requestCDTime = 30;
+    ann.link->stalled = true;
+    requestTroops(ann.player, "再来", false);
+    requestTroops(ben.player, "来人", false);
+    settle();
+    ASSERT_GT(getPlayerDonateInfo(ann.player, ben.player.pId).room(), 0);
+    EXPECT_TRUE(ann.requests.isPending<c2s_clan_request_troops>());
+    ann.link->stalled = false;
+    settle();
+    EXPECT_EQ(ann.player.requestCDTime, 30) << "hers was refused";
+}
+
 TEST_F(ClanFlowTest, AnElderWritesToAllMembers) {
     PlayedAccount &ann = newPlayer(), &ben = newPlayer();
     const c2s_send_mail mail{mailToClan, "今晚开战\n%s"};
