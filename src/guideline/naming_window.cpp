@@ -3,6 +3,7 @@
 #include "common/constants_rules.h"
 #include "config/tables.h"
 #include "core/text.h"
+#include "engine/node/stage.h"
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
 #include "engine/widget/text_field.h"
