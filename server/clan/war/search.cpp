@@ -13,7 +13,7 @@ using Roster = std::vector<p_war_member>;
 
 // A base's fight power grows with every building. It makes a won attack worth about what a castle of that town hall
 // holds.
-int fightPowerOf(const Village& village) {
+int basePowerOf(const Village& village) {
     constexpr int leastThatPays = 12, levelsAPoint = 2;
     int levels = 0;
     for (const auto& [id, entry] : defaultFormation(village.buildModel.buildList))
@@ -28,7 +28,7 @@ Roster candidatesOf(World& world, const Clan& clan) {
             candidates.push_back({.role_id = id,
                                   .name = account->name,
                                   .house_level = account->village.buildModel.townHallLevel(),
-                                  .fight_power = fightPowerOf(account->village)});
+                                  .fight_power = basePowerOf(account->village)});
     return candidates;
 }
 
