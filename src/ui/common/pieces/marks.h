@@ -5,6 +5,7 @@
 #include "common/game_types.h"
 #include "engine/draw/geometry.h"
 
+class Node;
 class Widget;
 struct Village;
 
