@@ -92,6 +92,16 @@ TEST_F(WindowsTest, OneAboveLeavesTheOtherInSight) {
     EXPECT_EQ(windows.topPage(), small.key);
 }
 
+TEST_F(WindowsTest, ThoseOutOfSightLeaveTheBackKeyToOthers) {
+    windows.openPage(a, "1");
+    windows.layer().setVisible(false);
+    stage.pressBack();
+    EXPECT_EQ(windows.topPage(), a.key);
+    windows.layer().setVisible(true);
+    stage.pressBack();
+    EXPECT_EQ(windows.topPage(), "");
+}
+
 TEST_F(WindowsTest, ManyChangesAreDrawnOnceAndOnlyWhileOpen) {
     windows.openPage(a, "1");
     newEntries();

@@ -120,8 +120,9 @@ void WindowRegistry::bringUp(const Visit& visit, bool onTop) {
     if (mine == arrangements_ && (isNew || !window.isOpen())) window.show(!isNew || visit.opening.withEffect);
 }
 
+// During a fight the windows wait out of sight, for the way back to the map of expeditions.
 bool WindowRegistry::goBack() {
-    if (visits_.empty()) return false;
+    if (visits_.empty() || !layer_->shownOnStage()) return false;
     if (!find(topPage())->back()) closeTop();
     return true;
 }
