@@ -20,9 +20,10 @@ bool openDevice() {
     return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(kRate, AUDIO_F32SYS, 2, kBufferFrames) == 0;
 }
 
-void limitMix(void* limiter, unsigned char* bytes, int size) {
-    static_cast<Limiter*>(limiter)->apply(
-        {reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
+// The library has one device for the whole process, which every engine shares; so they share its limiter, too.
+void limitMix(void*, unsigned char* bytes, int size) {
+    static Limiter limiter;
+    limiter.apply({reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
 }
 }  // namespace
 
@@ -44,7 +45,7 @@ SoundEngine::Device::Device() {
         openDevice();
     }
     Mix_AllocateChannels(kChannels);
-    Mix_SetPostMix(limitMix, &limiter);
+    Mix_SetPostMix(limitMix, nullptr);
 }
 
 SoundEngine::Device::~Device() {

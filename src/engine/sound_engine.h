@@ -50,7 +50,6 @@ private:
     struct Device {
         Device();
         ~Device();
-        Limiter limiter;
     };
     struct Free {
         void operator()(Mix_Chunk* chunk) const;
