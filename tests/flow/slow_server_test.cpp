@@ -199,6 +199,27 @@ TEST_P(SlowServer, ASecondTapOnFinishPaysNothingMore) {
     expectSame();
 }
 
+TEST_P(SlowServer, AJobWhoseStartHangsOnTheLineIsNotFinishedForGems) {
+    const int cannon = add(CANNON, 5), rock = add(908, 1), mortar = player.buildModel.nextBuildServerId;
+    const std::map<int, std::function<Missing()>> starts{
+        {cannon, [&] { return upgradeBuild(player, cannon); }},
+        {rock, [&] { return removeBuild(player, rock); }},
+        {mortar, [&] { return pushNewBuild(player, MORTAR, freeCell(MORTAR)); }}};
+    for (const auto& [job, start] : starts) {
+        stall();
+        does(start());
+        SCOPED_TRACE(building(job).bId);
+        client.pass(20);
+        EXPECT_EQ(completedBuild(player, job).what, Missing::Unanswered) << "the server will begin it much later";
+        arrive();
+        client.pass(1);
+        does(completedBuild(player, job));
+        arrive();
+        EXPECT_TRUE(client.refusals.empty());
+        expectSame();
+    }
+}
+
 TEST_P(SlowServer, ASleepOfAnyLengthEndsWithTheSameVillage) {
     const int factory = add(SPELL_FACTORY, 3), mine = add(GOLD_MINE, 4), boosted = add(WATER_COLLECTOR, 8);
     const int barracks = player.buildModel.firstOf(BARRACK)->serverId, second = add(BARRACK, 1);

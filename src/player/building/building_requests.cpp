@@ -32,6 +32,13 @@ void announceLevel(Player& player, int serverId) {
     if (record && !record->isUpgrading()) player.events(LevelRose{serverId, record->bId, record->lev});
 }
 
+// The server counts a job's time from when it gets the order. While that hangs on the line, nobody knows what is left
+// to pay for.
+bool isStartLate(const Player& player, const c2s_operate_building& start) {
+    return player.requests.isLate<c2s_operate_building>([&](const auto& asked) { return asked == start; }) ||
+           player.requests.isLate<c2s_create_building>([](const auto&) { return true; });
+}
+
 }  // namespace
 
 Missing pushNewBuild(Player& player, int buildType, int pos) {
@@ -106,6 +113,7 @@ Missing completedBuild(Player& player, int serverId) {
     const BuildRecord* record = player.buildModel.find(serverId);
     const bool upgrade = record && record->isUpgrading();
     const char* type = upgrade ? "operate_building_upgrade" : "operate_building_remove";
+    if (isStartLate(player, operation(type, {serverId}))) return {Missing::Unanswered};
     const auto missing =
         change(player, {serverId}, operation(type, {serverId}, FINISH), [&] { return finishJob(player, serverId); });
     if (missing) return missing;

@@ -60,8 +60,9 @@ void offerToFinish(Game& game, const Command& retry) {
     const std::string text = fmt::format("确定以{}宝石完成{}的加速么?", price, buildingName(record->bId));
     game.dialogs->showShoppingDialogue({.title = "加速", .text = text, .price = price},
                                        [&game, retry, building = job.serverId] {
-                                           if (completedBuild(*game.MyPlayer, building).what == Missing::Gems)
-                                               game.dialogs->showMBox(popupText::noResource, popupText::noGems);
+                                           const Missing missing = completedBuild(*game.MyPlayer, building);
+                                           if (missing.what == Missing::Gems || missing.what == Missing::Unanswered)
+                                               remedy(game, missing, {});
                                            else
                                                attempt(game, retry);
                                        });
