@@ -82,16 +82,16 @@ const p_battle_log* findBattleLog(World& world, std::int64_t roleId, LogKind kin
     return found == list.end() ? nullptr : &*found;
 }
 
-// Each side is told what it has won or lost: nobody loses more than he has.
+// Each side is told what it has won or lost.
 void writeBattleLogs(Session& attacker, const FightOutcome& outcome, int trophies, std::int64_t avengedLog) {
     World& world = attacker.world;
     const std::int64_t id = attacker.account->id;
     const BattleSetup& setup = outcome.setup;
-    const p_battle_log attack = logAgainst(setup.defender, outcome, std::max(trophies, -setup.attacker.trophies));
+    const p_battle_log attack = logAgainst(setup.defender, outcome, trophyChange(trophies, setup.attacker.trophies));
     attacker.push(s2c_role_new_battle_log{attack, avengedLog});
     append(world, id, LogKind::Attack, attack);
 
-    p_battle_log defence = logAgainst(setup.attacker, outcome, std::min(trophies, setup.defender.trophies));
+    p_battle_log defence = logAgainst(setup.attacker, outcome, trophyChange(-trophies, setup.defender.trophies));
     defence.can_revenge = true;
     append(world, outcome.fight.defender, LogKind::Defence, defence);
 

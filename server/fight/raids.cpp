@@ -29,7 +29,7 @@ void countLoot(Account& attacker, const Loot& loot) {
 // Neighbours get no shield, or a player alone would soon have nobody of his level left to raid.
 void settleDefender(Account& defender, const FightOutcome& outcome, int trophies) {
     ravage(defender, *outcome.battle);
-    defender.trophy = std::max(0, defender.trophy - trophies);
+    defender.trophy += trophyChange(-trophies, defender.trophy);
     if (outcome.stars == 0)
         count(defender, MissionType::Defence);
     else if (!isNeighbour(defender.id))
@@ -41,7 +41,7 @@ void settleRaid(Session& session, const FightOutcome& outcome) {
     const BATTLE_TYPE type = outcome.setup.battleType;
     const int trophies = trophiesWon(outcome.setup.stakes, outcome.stars);
     attacker.of<FirstRaid>().isOver = true;
-    attacker.trophy = std::max(0, attacker.trophy + trophies);
+    attacker.trophy += trophyChange(trophies, attacker.trophy);
     gain(attacker, outcome.battle->field().getResourseList);
     gain(attacker, leagueBonus(type, attacker.trophy, outcome.stars));
     countLoot(attacker, outcome.battle->field().getResourseList);

@@ -85,3 +85,5 @@ TrophyStakes trophyStakes(BATTLE_TYPE battleType, int attackersTrophies, int def
 }
 
 int trophiesWon(TrophyStakes stakes, int stars) { return stars > 0 ? stakes.win * stars / 3 : -stakes.loss; }
+
+int trophyChange(int won, int held) { return std::max(won, -held); }

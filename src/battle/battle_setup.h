@@ -47,3 +47,4 @@ Loot lootOnOffer(const BattleSetup& setup);  // all that lies in the defender's 
 
 TrophyStakes trophyStakes(BATTLE_TYPE battleType, int attackersTrophies, int defendersTrophies);
 int trophiesWon(TrophyStakes stakes, int stars);  // below 0 for a defeat
+int trophyChange(int won, int held);              // nobody loses more than he has

@@ -108,7 +108,7 @@ void FightReports::bookBattleResult() {
     const Loot& loot = battle_.field().getResourseList;
     for (const Cost gain : {Cost{GOLD, loot.gold}, Cost{WATER, loot.water}, Cost{OIL, loot.oil}})
         allocResourse(player, gain);
-    player.trophy = std::max(player.trophy + trophies(), 0);
+    player.trophy += trophyChange(trophies(), player.trophy);
     countHeroData();
     changed(player, Topic::Account, Topic::Buildings);
 }
@@ -139,7 +139,7 @@ BattleOutcome FightReports::outcome() const {
             .stars = battle_.battleStar(),
             .destroyed = battle_.battleBroke(),
             .loot = battle_.field().getResourseList,
-            .trophies = std::max(trophies(), -setup.attacker.trophies),  // nobody loses more than he has
+            .trophies = trophyChange(trophies(), setup.attacker.trophies),
             .leagueTrophies = game_.MyPlayer->trophy,
             .bonus = leagueBonus(setup.battleType, game_.MyPlayer->trophy, battle_.battleStar()),
             .used = battle_.deployed().used(),
