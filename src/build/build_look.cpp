@@ -26,9 +26,22 @@ float nameHeight(const BuildLook& look) {
     return static_cast<float>(tilePngSize[1] * sideOf(look) + (place ? place->name_y : 0));
 }
 
+float tagHeight(const BuildLook& look) { return nameHeight(look) - 30; }
+
+namespace {
+
+bool isOnTag(const BuildLook& look, Vec2 fromFoot) {
+    constexpr float width = 96, height = 46;
+    const float above = fromFoot.y - tagHeight(look);
+    return look.tag != BuildLook::NoTag && above >= 0 && above < height && std::abs(fromFoot.x) < width / 2;
+}
+
+}  // namespace
+
 // A house is taken for an outline that narrows from the middle of its plot up to its ridge.
 bool risesOver(const BuildLook& look, Vec2 fromFoot) {
     constexpr float ridgeBelowName = 40, widthBelow = 0.7f, widthAbove = 0.3f;
+    if (isOnTag(look, fromFoot)) return true;
     const int side = sideOf(look);
     const float middle = tilePngSize[1] * side / 2.0f, ridge = nameHeight(look) - ridgeBelowName;
     if (side < 2 || look.type == ARMY_CAMP || fromFoot.y < middle || fromFoot.y >= ridge) return false;

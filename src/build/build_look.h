@@ -45,7 +45,8 @@ struct BuildLook {
 const BuildRow* buildRowOf(const BuildLook& look);     // null for what the tables don't know
 int sideOf(const BuildLook& look);                     // of its plot, in cells
 float nameHeight(const BuildLook& look);               // above the foot, clear of its roof
-bool risesOver(const BuildLook& look, Vec2 fromFoot);  // whether its walls or its roof are seen at that point
+float tagHeight(const BuildLook& look);                // the lower edge of its tag above the foot
+bool risesOver(const BuildLook& look, Vec2 fromFoot);  // whether its walls, roof or tag are seen at that point
 
 BuildLook lookOf(const BuildRecord& record);  // without its work and signs, which the record alone doesn't tell
 

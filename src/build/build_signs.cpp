@@ -104,7 +104,7 @@ void BuildSigns::showTag(const BuildLook& look) {
     tag_.reset();
     if (look.tag == BuildLook::NoTag) return;
     const auto [layout, text] = tagLook(look.tag);
-    tag_ = hang(layout, nameHeight(look) - 30, 1);
+    tag_ = hang(layout, tagHeight(look), 1);
     if (text) Bind(art_.ui, *tag_, layout)("Label_Word").operator Label&().setText(text);
     tag_->run(hover());
     showOrHideTag();

@@ -30,8 +30,9 @@ protected:
         MapView& map = *scene().map().view();
         return map.buildLayer().toWorld(map.middleOf(cell));
     }
-    void tap(MapPoint cell) {
-        play.client.stage.touchDown(1, screen(cell));
+    void tap(MapPoint cell) { touch(screen(cell)); }
+    void touch(Vec2 place) {
+        play.client.stage.touchDown(1, place);
         play.step();
         play.client.stage.touchUp(1);
         play.pass(0.2);
@@ -128,6 +129,17 @@ TEST_F(VillageSceneTest, ATapOnARoofMeansItsHouseButNeverHidesAWallBehindIt) {
     ASSERT_TRUE(at(ours(), behind));
     tap(behind);
     EXPECT_EQ(scene().map().selection.chosen(), at(ours(), behind));
+}
+
+TEST_F(VillageSceneTest, ATapOnATagMeansItsBuilding) {
+    const int id = at(ours(), barracks);
+    scene().lookAt(id);
+    play.pass(0.2);
+    const BuildView& building = *scene().map().find(id);
+    ASSERT_EQ(building.look().tag, BuildLook::NoTraining);
+    const Vec2 tag = building.position() + Vec2{40, tagHeight(building.look()) + 30};
+    touch(scene().map().view()->buildLayer().toWorld(tag));
+    EXPECT_EQ(scene().map().selection.chosen(), id);
 }
 
 TEST_F(VillageSceneTest, APlacementThatTheServerRefusesIsTakenBack) {
