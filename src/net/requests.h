@@ -57,14 +57,6 @@ public:
             return earlier.key == keyOf<M>() && isMeant(*static_cast<const M*>(earlier.message.get()));
         });
     }
-    // Has the time limit of an earlier request of this kind passed, while it may still arrive?
-    template <class M>
-    bool isLate(auto&& isMeant) const {  // bool(const M& asked)
-        return anyUnanswered([&](const Pending& earlier) {
-            return earlier.overdue && earlier.key == keyOf<M>() &&
-                   isMeant(*static_cast<const M*>(earlier.message.get()));
-        });
-    }
     // Would this request be refused here? Asked before it is made: to offer no price, or to keep a window open.
     template <class M>
     bool mustWait(const M& next) const {

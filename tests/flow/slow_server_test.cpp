@@ -209,7 +209,7 @@ TEST_P(SlowServer, AJobWhoseStartHangsOnTheLineIsNotFinishedForGems) {
         stall();
         does(start());
         SCOPED_TRACE(building(job).bId);
-        client.pass(20);
+        client.pass(200);
         EXPECT_EQ(completedBuild(player, job).what, Missing::Unanswered) << "the server will begin it much later";
         arrive();
         client.pass(1);

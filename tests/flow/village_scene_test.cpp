@@ -283,3 +283,21 @@ TEST_F(VillageSceneTest, EveryCommandOfABuildingReachesTheServer) {
     play.pass(0.2);
     EXPECT_TRUE(upgrades(theirs(), *theirs().buildModel.find(tower)));
 }
+
+TEST_F(VillageSceneTest, APriceThatRisesWhileThePlayerReadsIsAskedForAnew) {
+    const auto jobOf = [&](int building, int seconds) {
+        for (Village* village : {&ours(), &theirs()}) village->buildModel.find(building)->upgradeTime = seconds;
+    };
+    const int barrack = at(ours(), barracks), gems = ours().gem;
+    jobOf(barrack, 600);
+    click(barrack, BuildAction::FinishNow, false);
+    jobOf(barrack, 7200);
+    const int price = finishPrice(*ours().buildModel.find(barrack));
+    shownWidget(play.client.stage, "Button_Confirm")->press();
+    play.pass(0.3);
+    EXPECT_EQ(ours().gem, gems);
+    shownWidget(play.client.stage, "Button_Confirm")->press();
+    play.pass(0.3);
+    EXPECT_EQ(ours().gem, gems - price);
+    EXPECT_EQ(theirs().gem, gems - price);
+}

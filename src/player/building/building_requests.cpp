@@ -4,9 +4,12 @@
 #include <iterator>
 
 #include "common/game_types.h"
+#include "common/gem_price.h"
+#include "common/level_row.h"
 #include "common/sane.h"
 #include "common/text_ids.h"
 #include "net/handlers.h"
+#include "player/building/building_rules.h"
 #include "player/building/building_undo.h"
 #include "player/deed.h"
 
@@ -32,11 +35,20 @@ void announceLevel(Player& player, int serverId) {
     if (record && !record->isUpgrading()) player.events(LevelRose{serverId, record->bId, record->lev});
 }
 
-// The server counts a job's time from when it gets the order. While that hangs on the line, nobody knows what is left
-// to pay for.
-bool isStartLate(const Player& player, const c2s_operate_building& start) {
-    return player.requests.isLate<c2s_operate_building>([&](const auto& asked) { return asked == start; }) ||
-           player.requests.isLate<c2s_create_building>([](const auto&) { return true; });
+const char* jobOf(const BuildRecord& record) {
+    return record.isUpgrading() ? "operate_building_upgrade" : "operate_building_remove";
+}
+
+// The server counts a job's time from when it gets the order. Until it has answered, the price to finish the job may
+// have fallen on this side alone.
+bool isPriceSure(const Player& player, const BuildRecord& record) {
+    const int whole = getBuildUpgradeTime(levelRow(record.bId, record.lev + (record.isUpgrading() ? 1 : 0)));
+    if (finishPrice(record) == countTimeNeedGem(whole)) return true;
+    const auto start = operation(jobOf(record), {record.serverId});
+    const bool isNew = record.lev == 0;
+    return !player.requests.isPending<c2s_operate_building>([&](const auto& asked) { return asked == start; }) &&
+           !player.requests.isPending<c2s_create_building>(
+               [&](const auto& asked) { return isNew && asked.type == record.bId; });
 }
 
 }  // namespace
@@ -111,11 +123,11 @@ Missing cancelRemoveBuild(Player& player, int serverId) {
 
 Missing completedBuild(Player& player, int serverId) {
     const BuildRecord* record = player.buildModel.find(serverId);
-    const bool upgrade = record && record->isUpgrading();
-    const char* type = upgrade ? "operate_building_upgrade" : "operate_building_remove";
-    if (isStartLate(player, operation(type, {serverId}))) return {Missing::Unanswered};
-    const auto missing =
-        change(player, {serverId}, operation(type, {serverId}, FINISH), [&] { return finishJob(player, serverId); });
+    if (!record) return {Missing::Unknown};
+    if (!isPriceSure(player, *record)) return {Missing::Unanswered};
+    const bool upgrade = record->isUpgrading();
+    const auto missing = change(player, {serverId}, operation(jobOf(*record), {serverId}, FINISH),
+                                [&] { return finishJob(player, serverId); });
     if (missing) return missing;
     if (upgrade) announceLevel(player, serverId);
     player.events(Notice{tipText::buildingFinished});

@@ -149,14 +149,17 @@ void BuildingCommands::showGathered(int building, const Purse& moved) {
 
 void BuildingCommands::boost(int building, bool all) {
     const BuildRecord& record = *player().buildModel.find(building);
-    const auto buildings = all ? boostable(player(), record.bId) : std::vector{building};
-    const int price = boostPrice(player(), buildings);
+    const auto priceNow = [=, this, type = record.bId] {
+        return boostPrice(player(), all ? boostable(player(), type) : std::vector{building});
+    };
+    const int price = priceNow();
     if (held(player(), GEM) < price) return game_.dialogs->showMBox(popupText::hint, popupText::noGems);
     const BoostKind kind = boostKind(record.bId);
     const std::string text = fmt::format("是否要花费{}宝石为{}加快{}倍生产速度? \n持续时间:{}小时", price,
                                          nameOf(record), kind.rate, kind.seconds / 3600);
     game_.dialogs->showShoppingDialogue(
         {.title = "生产加速", .text = text, .price = price}, whileAlive(life_, [=, this] {
+            if (priceNow() > price) return boost(building, all);  // another building can be boosted by now
             orderAndSelect(building, [=, this] { return accelerate(player(), building, all); });
         }));
 }
@@ -168,6 +171,7 @@ void BuildingCommands::offerToFinish(int building) {
         whileAlive(life_, [=, this] {
             const BuildRecord* record = player().buildModel.find(building);
             if (!record || !(record->isUpgrading() || record->isRemoving())) return;  // it has ended meanwhile
+            if (finishPrice(*record) > price) return offerToFinish(building);
             order([=, this] { return finishNow(building); });
         }));
 }

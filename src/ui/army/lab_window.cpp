@@ -175,8 +175,11 @@ void QoRLabUI::offerToFinish() {
     const auto research = getCurUpgradeTech(player());
     if (!research) return;
     const int price = countTimeNeedGem(secondsLeft(*research));
-    const auto finish = [this] {
-        if (player().labMgr.isBusy()) remedy(game, quickCompletedTech(player()), {});  // it may have ended meanwhile
+    const auto finish = [this, price] {
+        const auto running = getCurUpgradeTech(player());
+        if (!running) return;  // it has ended meanwhile
+        if (countTimeNeedGem(secondsLeft(*running)) > price) return offerToFinish();
+        remedy(game, quickCompletedTech(player()), {});
     };
     game.dialogs->showShoppingDialogue(
         {.title = "立即完成", .text = fmt::format("是否花费{}宝石立即完成研究？", price), .price = price},

@@ -12,6 +12,7 @@
 #include "game_manager.h"
 #include "messages/role.h"
 #include "net/requests.h"
+#include "player/building/building_deeds.h"
 #include "player/building/building_requests.h"
 #include "player/building/storage_rules.h"
 #include "player/player.h"
@@ -50,7 +51,7 @@ void buyResource(Game& game, Offer offer, const Command& retry) {
         .then(game.life, [&game, retry](const auto&) { goOn(game, retry); });
 }
 
-// The job may have ended while the player was reading: then a builder is free already.
+// While the player was reading, the job may have ended, so that a builder is free already, or its price may have risen.
 void offerToFinish(Game& game, const Command& retry) {
     Player& player = *game.MyPlayer;
     const ShortestJob job = getMinTimeUpdateBuild(player.buildModel.buildList);
@@ -58,14 +59,14 @@ void offerToFinish(Game& game, const Command& retry) {
     if (!record) return attempt(game, retry);
     const int price = countTimeNeedGem(job.seconds);
     const std::string text = fmt::format("确定以{}宝石完成{}的加速么?", price, buildingName(record->bId));
-    game.dialogs->showShoppingDialogue({.title = "加速", .text = text, .price = price},
-                                       [&game, retry, building = job.serverId] {
-                                           const Missing missing = completedBuild(*game.MyPlayer, building);
-                                           if (missing.what == Missing::Gems || missing.what == Missing::Unanswered)
-                                               remedy(game, missing, {});
-                                           else
-                                               attempt(game, retry);
-                                       });
+    const auto finish = [&game, retry, price, building = job.serverId] {
+        const BuildRecord* record = game.MyPlayer->buildModel.find(building);
+        if (record && finishPrice(*record) > price) return offerToFinish(game, retry);
+        const Missing missing = completedBuild(*game.MyPlayer, building);
+        if (missing && missing.what != Missing::Unknown) return remedy(game, missing, {});
+        attempt(game, retry);
+    };
+    game.dialogs->showShoppingDialogue({.title = "加速", .text = text, .price = price}, finish);
 }
 
 void offerBuilder(Game& game, const Command& retry, const std::function<void()>& givenUp) {
