@@ -48,7 +48,7 @@ Mist::~Mist() {
 }
 
 void Mist::rollIn(std::function<void()> covered) {
-    layer_ = makeFog(pictures_.find("mist_cloud.png"));
+    layer_ = makeFog(pictures_.find("res/scene/main/mist_cloud.png"));
     layer_->after(kRollIn, std::move(covered));
     stage_.top().add(layer_, depths::mist);
     stage_.blocker.push(true);
