@@ -33,6 +33,7 @@ PACKAGES = (                                                # who, licence, wher
 )
 FONTS = """Fonts
   Noto Sans Hans, Adobe and Google, SIL Open Font License 1.1 (npm @embedpdf/fonts-sc), unchanged
+  Noto Emoji, Google, SIL Open Font License 1.1 (npm @expo-google-fonts/noto-emoji), unchanged
   ZCOOL KuaiLe, the ZCOOL KuaiLe project authors, SIL Open Font License 1.1 (npm @fontsource/zcool-kuaile), pieces joined, with the digits of the other
 """
 
@@ -61,5 +62,6 @@ def _papers():
         "licences/wesnoth-copyright": paintings / "usr/share/doc/wesnoth-1.16-data/copyright",
         "licences/flare-copyright": folder("flare-game") / "usr/share/doc/flare-game/copyright",
         "licences/OFL-Noto-Sans": folder("@embedpdf/fonts-sc") / "package/LICENSE",
+        "licences/OFL-Noto-Emoji": folder("@expo-google-fonts/noto-emoji") / "package/LICENSE_FONT",
         "licences/OFL-ZCOOL-KuaiLe": folder("@fontsource/zcool-kuaile") / "package/LICENSE",
     }

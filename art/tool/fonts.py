@@ -1,4 +1,4 @@
-"""The game's fonts: the text face as it is, and the title face put together from its pieces."""
+"""The game's fonts: text and emoji as they are, and the title face put together from its pieces."""
 import functools
 import shutil
 import tempfile
@@ -7,10 +7,12 @@ from .packages import CACHE, folder
 
 BOLD = ("@embedpdf/fonts-sc", "package/fonts/NotoSansHans-Bold.otf")
 REGULAR = ("@embedpdf/fonts-sc", "package/fonts/NotoSansHans-Regular.otf")
+EMOJI = ("@expo-google-fonts/noto-emoji", "package/400Regular/NotoEmoji_400Regular.ttf")
 
 COPIES = {
     "res/font/game.otf": BOLD, "res/fonts/ui_bold.otf": BOLD, "res/fonts/ui_regular.otf": REGULAR,
     "res/ui/newui/b_myfont.ttf": REGULAR, "res/fonts/notice.ttf": REGULAR,
+    "res/fonts/emoji.ttf": EMOJI,
 }
 
 

@@ -79,6 +79,8 @@ Typeface::Typeface(std::string file, int index)
 
 Typeface::~Typeface() = default;
 
+bool Typeface::has(char32_t code) const { return ruler_->font && TTF_GlyphIsProvided32(ruler_->font.get(), code); }
+
 float Typeface::advance(char32_t code) {
     const auto [found, isNew] = advances_.try_emplace(code);
     if (!isNew) return found->second;
@@ -101,8 +103,8 @@ struct GlyphSet::Drawn {
     int left = 0, top = 0;  // of the first pixel: from the pen and from the baseline, down
 };
 
-GlyphSet::GlyphSet(Typeface& face, const TextStyle& style, float density, GlyphPages& pages)
-    : face_(face), style_(style), density_(density), pages_(pages) {}
+GlyphSet::GlyphSet(Typeface& face, const TextStyle& style, float density, GlyphPages& pages, GlyphSet* others)
+    : face_(face), style_(style), density_(density), pages_(pages), others_(others) {}
 
 GlyphSet::~GlyphSet() = default;
 
@@ -124,6 +126,7 @@ float GlyphSet::onPixel(float units) const { return std::round(units * density_)
 
 // The outlines of neighbours may touch, but must not run over each other's strokes.
 float GlyphSet::advance(char32_t code) {
+    if (others_ && !face_.has(code)) return others_->advance(code);
     return face_.advance(code) * style_.size + static_cast<float>(std::max(0, style_.outline - 1));
 }
 
@@ -131,6 +134,7 @@ const Glyph& GlyphSet::glyph(char32_t code) {
     const auto [found, isNew] = drawn_.try_emplace(code);
     Glyph& glyph = found->second;
     if (!isNew || isBlank(code)) return glyph;
+    if (others_ && !face_.has(code)) return glyph = others_->glyph(code);
     const Drawn picture = draw(code);
     if (picture.pixels.empty()) return glyph;
     const auto place = pages_.put(picture.pixels, picture.width, picture.height);
@@ -211,7 +215,11 @@ std::shared_ptr<Typeface> Fonts::face(const std::string& name) {
 
 GlyphSet& Fonts::glyphs(const TextStyle& style) {
     auto& set = sets_[std::tuple(style.face, style.size, style.outline, style.shadow)];
-    if (!set) set = std::make_unique<GlyphSet>(*face(style.face), style, density_, *pages_);
+    if (set) return *set;
+    TextStyle emoji = style;
+    emoji.face = "emoji";
+    GlyphSet* others = style.face != emoji.face && faces_.contains(emoji.face) ? &glyphs(emoji) : nullptr;
+    set = std::make_unique<GlyphSet>(*face(style.face), style, density_, *pages_, others);
     return *set;
 }
 

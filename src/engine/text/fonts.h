@@ -35,6 +35,7 @@ public:
     Typeface(std::string file, int index);  // `file`: the font's bytes; without any, characters are boxes
     ~Typeface();
 
+    bool has(char32_t code) const;
     float advance(char32_t code);  // for size 1
     const std::string& file() const { return file_; }
     int index() const { return index_; }
@@ -49,9 +50,10 @@ private:
 };
 
 // The characters of one face, size, outline and shadow. Measuring draws nothing; a character is drawn when first shown.
+// What the face lacks comes from `others`, if there are any.
 class GlyphSet {
 public:
-    GlyphSet(Typeface& face, const TextStyle& style, float density, GlyphPages& pages);
+    GlyphSet(Typeface& face, const TextStyle& style, float density, GlyphPages& pages, GlyphSet* others);
     ~GlyphSet();
 
     float advance(char32_t code);
@@ -71,6 +73,7 @@ private:
     TextStyle style_;
     float density_;
     GlyphPages& pages_;
+    GlyphSet* const others_;
     std::unordered_map<char32_t, Glyph> drawn_;
 };
 
