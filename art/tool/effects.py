@@ -43,12 +43,15 @@ class Canvas:
                 self.dot(x, y, radius * (1 - 0.2 * i), colour, opacity * min(1, part), 0.8, flat)
 
     def lines(self, strokes, blur=0.0):
-        """strokes: (points, width, colour, opacity)."""
+        """strokes: (points, width, colour, opacity); without a width the points are the corners of a filled shape."""
         layer = Image.new("RGBA", (self.width * 2, self.height * 2))
         pen = ImageDraw.Draw(layer)
         for points, width, colour, opacity in strokes:
-            pen.line([((self.x0 + x) * 2, (self.y0 - y) * 2) for x, y in points], fill=rgb(colour) + (int(255 * min(1, max(0, opacity))),),
-                     width=max(1, round(width * 2)), joint="curve")
+            places, fill = [((self.x0 + x) * 2, (self.y0 - y) * 2) for x, y in points], rgb(colour) + (int(255 * min(1, max(0, opacity))),)
+            if width:
+                pen.line(places, fill=fill, width=max(1, round(width * 2)), joint="curve")
+            else:
+                pen.polygon(places, fill=fill)
         if blur:
             layer = layer.filter(ImageFilter.GaussianBlur(blur * 2))
         a = np.asarray(layer.resize((self.width, self.height), Image.BOX)).astype(np.float32)
@@ -246,15 +249,21 @@ def burst(t, s, colour="gold"):
     tone = COLOURS[colour]
     c.dot(0, 0, s * (0.3 + 0.8 * t ** 0.5), tone[2], 0.75 * (1 - t), 1)
     circle = [(s * t ** 0.5 * math.cos(a), s * t ** 0.5 * math.sin(a)) for a in np.linspace(0, 2 * math.pi, 49)]
-    c.lines([(circle, s * 0.08 * (1 - t) + 0.5, tone[3], 1 - t)], 0.6)
-    strokes = []
+    c.lines([(circle, s * 0.05 * (1 - t) + 0.5, tone[3], 0.8 * (1 - t))], s * 0.02)
+    stars = []
     for i, a, p, q in _seeds(22, 13):
         d = s * (0.35 + 0.7 * p) * t ** 0.55
-        x, y, size = d * math.cos(a), d * math.sin(a) - s * 0.35 * t * t, s * (0.05 + 0.05 * q) * (1 - t) + 0.5
-        shade = ("#ffd75a", "#ff8a5a", "#8ae0ff", "#fff4c0")[i % 4] if colour == "gold" else tone[2 + i % 2]
-        strokes += [(((x - size, y), (x + size, y)), size * 0.6, shade, 1.2 - t), (((x, y - size), (x, y + size)), size * 0.6, shade, 1.2 - t)]
-    c.lines(strokes)
+        x, y, size = d * math.cos(a), d * math.sin(a) - s * 0.35 * t * t, s * (0.06 + 0.06 * q) * (1 - t) + 0.5
+        shade = ("#ffd75a", "#ffb02a", "#fff4c0")[i % 3] if colour == "gold" else tone[2 + i % 2]
+        stars.append((_star(x, y, size, a + 2 * t), 0, shade, 1.2 - t))
+    c.lines(stars)
     return c
+
+
+def _star(x, y, size, turn):
+    """The ten corners of a star."""
+    return [(x + r * math.cos(turn + i * math.pi / 5), y + r * math.sin(turn + i * math.pi / 5))
+            for i in range(10) for r in [size * (0.48 if i % 2 else 1)]]
 
 
 def smoke(t, s):

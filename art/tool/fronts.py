@@ -35,7 +35,7 @@ def _land(side, plots):
     trodden = _trodden(places)
     ground = _mixed(_grass(land), _grass(across), (beyond > 0) * 1.0)
     ground *= (1 - 0.3 * ((np.abs(x - 620) - 380) / 500).clip(0, 1))[..., None]
-    ground = _with_river(_with_roads(ground, trodden, land), beyond)
+    ground = _with_river(_with_roads(ground, trodden, land), beyond, x)
     mirrored = side == "foe"
     image = Image.fromarray(ground[:, ::-1 if mirrored else 1].clip(0, 255).astype(np.uint8)).convert("RGBA")
     things = _woods(land, across, trodden, places) + _camps(cloth, places) + _palisade()
@@ -93,11 +93,12 @@ def _with_roads(ground, trodden, land):
     return _mixed(ground, earth, ((ragged - 0.35) / 0.12).clip(0, 1))
 
 
-def _with_river(ground, beyond):
-    distance = np.abs(beyond) + _noise((34, 40), 30) * 8
+def _with_river(ground, beyond, x):
+    """Where the two lands meet, the water is plain and deep: they are scrolled each for itself."""
+    distance, off = np.abs(beyond) + _noise((34, 40), 30) * 8, (np.abs(x - WIDTH) / 50).clip(0, 1)
     ground = _mixed(ground, np.float32(rgb("#c9b27a")), ((88 - distance) / 10).clip(0, 1))
-    water = _mixed(np.float32(rgb("#6cc0d8")), np.float32(rgb("#2f82b4")), ((60 - distance) / 50).clip(0, 1))
-    water += np.maximum(_noise((26, 5), 31) - 0.45, 0)[..., None] * 120
+    water = _mixed(np.float32(rgb("#6cc0d8")), np.float32(rgb("#2f82b4")), 1 - off * (1 - ((60 - distance) / 50).clip(0, 1)))
+    water += (np.maximum(_noise((26, 5), 31) - 0.45, 0) * off)[..., None] * 120
     return _mixed(ground, water, ((70 - distance) / 6).clip(0, 1))
 
 
