@@ -19,7 +19,7 @@ struct TrophyStakes {
 
 // What limits the attacker's heroes, as it was when the fight was opened. A recording has no such limits.
 struct HeroAllowance {
-    int halls = INT_MAX;  // so many heroes fight at a time, and so many come for free
+    int halls = INT_MAX;  // hero halls: as many heroes fight at a time, and as many come for free
     int gems = 0;         // to pay for further ones
 };
 HeroAllowance heroAllowance(const BuildList& ownVillage, int gems);

@@ -80,8 +80,6 @@ constexpr int resourceOfStorage(int buildType) {
     return buildType == GOLD_STORAGE ? GOLD : buildType == WATER_STORAGE ? WATER : buildType == OIL_STORAGE ? OIL : 0;
 }
 
-constexpr bool isBarrackTroop(int type) { return type >= 1 && type <= 10; }
-constexpr bool isDarkTroop(int type) { return type >= 100 && type <= 106; }
-constexpr bool isTroop(int type) { return isBarrackTroop(type) || isDarkTroop(type); }
+constexpr bool isTroop(int type) { return (type >= 1 && type <= 10) || (type >= 100 && type <= 106); }
 constexpr int firstSpell = 5000, lastSpell = 5005;
 constexpr bool isSpell(int type) { return type >= firstSpell && type <= lastSpell; }

@@ -5,9 +5,9 @@ struct Missing {
     enum What {
         Nothing,
         Builder,   // none is free
-        Resource,  // `kind`, `amount` more
+        Resource,  // `amount` more of the resource `kind`
         Gems,      // `amount` more
-        Item,      // `kind`, `amount` more
+        Item,      // `amount` more of the item `kind`
         Place,     // no room: housing, capacity, cells
         Level,     // the building that decides (town hall, barracks, laboratory) must reach level `amount`
         Building,  // of type `kind` and level `amount`

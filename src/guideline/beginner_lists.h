@@ -4,7 +4,7 @@
 
 // A new player's first ten minutes.
 StepList GL_1();    // the hero hall
-StepList GL_1_1();  // its guard
+StepList GL_1_1();  // a hero guards the hall
 StepList GL_2();    // the mine is too dear
 StepList GL_3();    // the first expedition pays for it
 StepList GL_4();    // the mine

@@ -30,7 +30,7 @@ public:
         field_.onWriting = [this](bool writing) {
             if (writing)
                 backKey_ =
-                    game.host.stage.onBack([this] { return back(); });  // by itself, the field would only stop writing
+                    game.host.stage.onBack([this] { return back(); });  // the field would take the key to stop writing
             else
                 takeKeys();
         };

@@ -8,7 +8,7 @@ namespace {
 // Requests each of which decides what the next one costs or brings.
 struct Trade {
     std::array<std::string_view, 5> spenders;
-    std::string_view other{};  // its answer decides, too, but here it waits for none
+    std::string_view other{};  // the spenders wait for its answer, too, but it waits for none of theirs
 };
 
 constexpr Trade trades[] = {

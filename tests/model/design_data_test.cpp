@@ -92,6 +92,8 @@ TEST_F(DesignData, BuildingsFindTheirRows) {
         if (row.funtion2[0] != UnitsMade) continue;
         for (std::size_t i = 1; i < row.funtion2.size(); ++i) {
             const int unit = row.funtion2[i] * 100;
+            require(isTroop(unit / 100) || isSpell(unit / 100),
+                    fmt::format("{} makes what is no troop: {}", name, unit));
             if (unit < 500000)
                 refer(rows.soldier, unit, name), refer(rows.soldier, unit + 1, name);
             else

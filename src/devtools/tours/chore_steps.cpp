@@ -349,9 +349,13 @@ void Chores::fight() {
     };
     const int heroes = scene->battle().setup().heroes.halls;
     for (int hero = 1; hero <= heroes; ++hero) send(fmt::format("Hero_{}", hero), "tap cell_40_22");
-    for (const int type : {troll, infantry, archer})
+    const auto sendAll = [&](int type) {
         for (int press = 0; press < mostPresses && numOf(army.troopsLeft(), type) > 0; ++press)
             send(fmt::format("Army_{}", type), fmt::format("hold cell_40_{} 0.8", 14 + press * 3 % 16));
+    };
+    for (const int type : {troll, infantry, archer}) sendAll(type);
+    for (const p_troop_info& kind : Troops(army.troopsLeft())) sendAll(kind.type);
+    if (!isOver() && !army.troopsLeft().empty()) throw TourFailure("some troops could not be sent");
     send("Army_9999", "tap cell_40_22");
     for (const p_troop_info& spell : Troops(army.spellsLeft()))
         send(fmt::format("Army_{}", spell.type), "tap cell_22_22");

@@ -71,7 +71,6 @@ public:
     // Begins to decode the file's sheets beside the main thread. Hold them for as long as the figures shall be at hand.
     std::vector<std::shared_ptr<const Sheet>> preload(std::string_view file);
 
-    bool knows(std::string_view figure) const { return plans_.contains(figure); }
     std::shared_ptr<Figure> make(std::string_view figure, Size standIn = {64, 64});  // unknown: a plain shape
     std::shared_ptr<Figure> makeFrom(std::string_view path);  // "res/soldier/all/army_3": army_3 from its own file
 

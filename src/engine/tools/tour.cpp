@@ -129,8 +129,9 @@ private:
     void mustHold(const std::string& name) {
         const Widget* meant = asNumber(name) ? nullptr : shownWidget(host_.stage(), name);
         const auto owner = host_.stage().touchOwner(0);
-        if (!meant || !owner || owner->isBelow(*meant) || meant->isBelow(*owner)) return;
+        if (!meant || (owner && (owner->isBelow(*meant) || meant->isBelow(*owner)))) return;
         host_.stage().touchCancel(0);
+        if (!owner) throw TourFailure(fmt::format("nothing takes a finger on {}", name));
         throw TourFailure(
             fmt::format("{} lies over {}", owner->name.empty() ? "something without a name" : owner->name, name));
     }

@@ -46,7 +46,7 @@ Missing canCreateSpell(const Village& village, int type, int count) {
     if (!row || !spell || count < 1) return {Missing::Unknown};
     if (factory->isUpgrading()) return {Missing::Busy};
     if (spell->level == 0) return {Missing::Research, type};
-    if (!makes(*row, type)) return {Missing::Level, SPELL_FACTORY};
+    if (!makes(*row, type)) return {Missing::Level, SPELL_FACTORY, levelThatMakes(SPELL_FACTORY, type)};
     if (getTotalCapacity(village) - getCurCapacity(village.spellFactory) < count) return {Missing::Place};
     return checkResourseEnough(village, {spell->cost_type, spell->cost_value * count});
 }

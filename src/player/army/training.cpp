@@ -53,7 +53,7 @@ Missing canAddSoldier(const Village& village, int serverId, int type, int count)
     if (!row || !soldier || count < 1) return {Missing::Unknown};
     if (building->isUpgrading()) return {Missing::Busy};
     if (soldier->level == 0) return {Missing::Research, type};
-    if (!makes(*row, type)) return {Missing::Level, building->bId};
+    if (!makes(*row, type)) return {Missing::Level, building->bId, levelThatMakes(building->bId, type)};
     const Barrack* barrack = village.barrackMgr.getBarrack(serverId);
     const long long queued = barrack ? getCurTrainingNum(village, *barrack) : 0;
     if (getBarrackTotalCapacity(village, serverId) < queued + 1LL * soldier->housing_space * count)

@@ -26,7 +26,7 @@ Missing stopRemoval(Village& village, int serverId);  // the whole price comes b
 int finishPrice(const BuildRecord& record);           // gems, for the job that runs
 Missing finishJob(Village& village, int serverId);    // finishes it now
 
-void raiseLevel(BuildRecord& record);  // what an upgrade ends with
+void raiseLevel(BuildRecord& record);  // ends an upgrade: the building has its next level
 
 Missing collect(Village& village, int serverId, Purse* moved = nullptr);  // of a producer or the clan castle
 

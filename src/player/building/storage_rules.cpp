@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/constants_rules.h"
+#include "common/level_row.h"
 #include "common/sane.h"
 
 namespace {
@@ -132,6 +133,12 @@ std::span<const int> unitsMade(const BuildRow& row) {
 bool makes(const BuildRow& row, int unitType) {
     const auto units = unitsMade(row);
     return std::ranges::find(units, unitType) != units.end();
+}
+
+int levelThatMakes(int buildType, int unitType) {
+    for (int level = 1; const BuildRow* row = g_CSVHashConfig.build.find(levelRow(buildType, level)); ++level)
+        if (makes(*row, unitType)) return level;
+    return 0;
 }
 
 bool produce(BuildRecord& producer, long long seconds) {

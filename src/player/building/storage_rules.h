@@ -32,6 +32,7 @@ int holdingOf(const BuildRow& row);                // what a producer or the cla
 int outputAnHour(const BuildRow& row);
 std::span<const int> unitsMade(const BuildRow& row);  // types that barracks and the spell factory make
 bool makes(const BuildRow& row, int unitType);
+int levelThatMakes(int buildType, int unitType);  // the first one; 0 if none does
 
 // `seconds` of production, in which a boosted second counts several times. True when the stock has grown.
 bool produce(BuildRecord& producer, long long seconds);

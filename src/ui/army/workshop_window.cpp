@@ -18,15 +18,10 @@
 
 namespace {
 
-constexpr int firstTroop = 1, firstDarkTroop = 100;
-
-// A building makes one more kind at each of its levels.
-std::string lockReason(int type, Missing missing) {
+std::string lockReason(Missing missing) {
     if (missing.what == Missing::Research) return "需到研究所研究";
     if (missing.what != Missing::Level) return "";
-    if (missing.kind == SPELL_FACTORY) return fmt::format("要求巫术小屋达到{}级", type - firstSpell + 1);
-    if (missing.kind == DARK_BARRACKS) return fmt::format("要求异界传送门达到{}级", type - firstDarkTroop + 1);
-    return fmt::format("要求训练营达到{}级", type - firstTroop + 1);
+    return fmt::format("要求{}达到{}级", buildingName(missing.kind), missing.amount);
 }
 
 }  // namespace
@@ -73,7 +68,7 @@ void WorkshopWindow::showCards(const std::vector<Card>& cards) {
 
 void WorkshopWindow::showCard(const Bind& part, const Card& card) {
     const UnitFacts unit = *unitFacts(player().labMgr, card.type);
-    const std::string reason = lockReason(card.type, card.missing);
+    const std::string reason = lockReason(card.missing);
     const bool isActive = unit.level > 0;
     part.widget("Panel_face").setGray(!reason.empty());
     part.image("img_head").setPicture(unit.icon);

@@ -19,12 +19,12 @@
 #include "ui/common/dialogs.h"
 #include "ui/common/tips.h"
 
-namespace {
-
 std::string buildingName(int type) {
     const BuildRow* row = g_CSVHashConfig.build.find(levelRow(type, 1));
     return row ? row->Name : "";
 }
+
+namespace {
 
 std::string itemName(int id) {
     const EquipRow* row = g_CSVHashConfig.equip.find(id);

@@ -36,3 +36,4 @@ void offerResource(Game& game, std::string title, Missing missing, const Command
 void attempt(Game& game, const Command& command, const std::string& offerTitle = "");
 
 std::string reasonOf(Missing missing);  // "需要大本营达到5级"
+std::string buildingName(int type);
