@@ -17,6 +17,8 @@
 #include "hero/equip_requests.h"
 #include "hero/equipment.h"
 #include "net/requests.h"
+#include "player/army/spells.h"
+#include "player/army/training.h"
 #include "player/building/layouts.h"
 #include "player/expedition/expeditions.h"
 #include "scene/battle/battle_main_view.h"
@@ -336,6 +338,22 @@ protected:
         tour.play.pass(5);
     }
 
+    // What is done within moments would stand on one side only: the two clocks may be seconds apart.
+    void awaitUnits() {
+        const Player& player = *game().MyPlayer;
+        const auto comesSoon = [](const std::optional<ProductionStatus>& head) {
+            constexpr double apart = 4000;  // milliseconds
+            return head && !head->isCompleted && head->endsIn < apart;
+        };
+        const auto any = [&] {
+            return comesSoon(getCurCreatingSpell(player)) ||
+                   std::ranges::any_of(player.barrackMgr.barrackList, [&](const auto& barrack) {
+                       return comesSoon(getCurTrainSoldier(player, barrack.second));
+                   });
+        };
+        for (int seconds = 0; seconds < 60 && any(); ++seconds) tour.play.pass(1);
+    }
+
     // All that server and client have to say to each other in this very moment.
     void exchange(Client& client) {
         for (int frames = 0; frames < 20; ++frames) {
@@ -393,6 +411,7 @@ TEST_P(WildTaps, BreakNothingAndLeaveOneAccount) {
     tour.play.server.workFor(game().MyPlayer->pId, [](server::Session& session) {
         server::dressHeroes(session.account->village);  // as the next login will
     });
+    awaitUnits();
     const ToldAccount ours = accountOf(*tour.client);
     const auto apart = ours.differencesFrom(freshAccount(other));
     EXPECT_TRUE(apart.empty()) << fmt::format("{}", fmt::join(apart, "\n"));
