@@ -111,6 +111,8 @@ void receiveAccount(Player& player, const s2c_heart_beat& beat, double askedAt) 
 
 }  // namespace
 
+void doubtAccount(Player& player) { player.of<Comparison>().due = true; }
+
 void compareWithServer(Player& player, int secondsPassed) {
     if (player.requests.player != &player) return;  // a visited account
     Comparison& comparison = player.of<Comparison>();

@@ -7,3 +7,6 @@
 // and takes it over, as after a login. A server that doesn't send the account leaves everything as it is.
 
 void compareWithServer(Player& player, int secondsPassed);  // every frame
+
+// Call it when the server has refused what the client had done already and can't take back by itself.
+void doubtAccount(Player& player);

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "common/constants_rules.h"
+#include "common/level_row.h"
 #include "devtools/tours/game_tour.h"
 #include "engine/widget/label.h"
 #include "guild/war/war_messages.h"
@@ -133,6 +134,9 @@ protected:
         EXPECT_EQ(player().trophy, theirs.trophy);
         EXPECT_EQ(player().gold, theirs.village.gold);
         EXPECT_EQ(player().armyCampMgr.troopList, theirs.village.armyCampMgr.troopList);
+        std::vector<p_troop_info> guests;
+        for (const auto& [row, troop] : player().clanTroopList) guests.push_back(troop);
+        EXPECT_EQ(guests, theirs.clan_troop);
     }
 
     GameTour tour{{.account = PreparedAccount{.townHall = 6, .army = true, .heroes = true}}};
@@ -140,9 +144,13 @@ protected:
 };
 
 TEST_P(ClosedFights, EndAtTheFirstRefusal) {
+    const p_troop_info guests{.type = 1, .num = 4, .level = 1};
+    player().clanTroopList[levelRow(guests.type, guests.level)] = guests;
+    tour.play.accountOf(*tour.client).clan_troop = {guests};
     ASSERT_NO_FATAL_FAILURE(enter());
     ASSERT_NO_FATAL_FAILURE(deploy());
     tour.play.server.workFor(player().pId, server::breakOffFight);
+    if (Widget* castle = shownWidget(tour.client->stage, "Army_9999")) castle->press();
     ASSERT_NO_FATAL_FAILURE(deploy());
     expectToLeadHomeWithoutAResult();
 }

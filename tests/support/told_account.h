@@ -56,7 +56,7 @@ private:
         return slack > 0 && !a.empty() && !b.empty() && std::abs(std::stod(a) - std::stod(b)) <= slack;
     }
     static double slackOf(std::string_view name) {
-        constexpr double seconds = 4, minedMeanwhile = 5;
+        constexpr double seconds = 4, minedMeanwhile = 5 * seconds;  // by a boosted mine of the highest level
         if (name.find("mined ") != name.npos) return minedMeanwhile;
         if (name.ends_with("Queue.startTime") || name.ends_with("CreatingList.startTime")) return seconds * 1000;
         if (name.starts_with("shiele_buy_cd")) return seconds;

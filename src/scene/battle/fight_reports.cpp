@@ -14,6 +14,7 @@
 #include "messages/role.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
+#include "player/comparison.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "player/user_steps.h"
@@ -24,8 +25,9 @@ FightReports::FightReports(Game& game, Battle& battle, Subject subject)
     listening_ += game.net->handled.connect([this](std::string_view key, std::string_view data) {
         totalsCame_ |= key == keyOf<s2c_role_attr_change>();
         s2c_message_err error;
-        if (key == keyOf<s2c_message_err>() && decode(data, error) && isWordOfFight(error.type))
-            server.refuse(ERROR_NOT_FOUND);
+        if (key != keyOf<s2c_message_err>() || !decode(data, error) || !isWordOfFight(error.type)) return;
+        server.refuse(ERROR_NOT_FOUND);
+        doubtAccount(*game_.MyPlayer);  // its troops have left the camps and the castle
     });
 }
 
