@@ -107,6 +107,7 @@ void showStock(MenuButton& button, const Player& player, const BuildRecord& buil
     const int resource = building.gold > 0 ? GOLD : building.water > 0 ? WATER : OIL;
     const int amount = building.stock(resource);
     button.idle = amount <= 0;
+    if (button.idle) button.hint = "暂无资源";
     if (button.idle || building.bId == CLAN_CASTLE) return;
     button.figure = std::to_string(amount);
     button.lacking = held(player, resource) < amount;

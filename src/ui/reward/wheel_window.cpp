@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "common/constants_texts.h"
+#include "common/text_ids.h"
 #include "config/tables.h"
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
@@ -10,6 +12,7 @@
 #include "game.h"
 #include "item/award_cell.h"
 #include "item/item_icon.h"
+#include "player/attributes.h"
 #include "player/player.h"
 #include "player/reward/wheel.h"
 #include "sound/sound_manager.h"
@@ -18,6 +21,7 @@
 #include "ui/common/pieces/one_by_one.h"
 #include "ui/common/remedy.h"
 #include "ui/common/ticker.h"
+#include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 #include "ui/reward/claims.h"
 #include "ui/reward/pages.h"
@@ -61,6 +65,7 @@ private:
         WheelRun run;
         double time = 0;        // not yet spent in ticks
         std::vector<int> wins;  // once the server has drawn them
+        bool spilled = false;   // the storages have no room for all of it
     };
 
     void refresh() override;
@@ -85,6 +90,9 @@ WheelWindow::WheelWindow(const WindowSetup& setup) : Window(setup, "res/ui/newui
     followSeconds();
     hear<WheelStopped>([this](const WheelStopped& stop) { stopped(stop.wins); });
     hear<SpinFailed>([this](const auto&) { endSpin(); });
+    hear<StoragesFull>([this](const auto&) {
+        if (spin_) spin_->spilled = true;
+    });
 }
 
 void WheelWindow::fillSlots() {
@@ -146,7 +154,7 @@ void WheelWindow::turn(double seconds) {
 
 void WheelWindow::endSpin() {
     if (!spin_) return;
-    const std::vector<int> wins = std::exchange(spin_, std::nullopt)->wins;
+    const auto [run, time, wins, spilled] = *std::exchange(spin_, std::nullopt);
     markStale();
     bind.widget("Image_Wheel").setRotation(0);
     noteOwnWins(player(), wins);
@@ -155,6 +163,7 @@ void WheelWindow::endSpin() {
     setInfo(game, bind("Button_Prize"), {best->item_id, best->item_num}, AWARD_ITEM_COLOR_LEVEL::BLUE);
     stampIn(prize_);
     log_.scrollTo(0);
+    if (spilled) game.tips->showTips(jq_popup_text(popupText::storagesFull));  // nobody reads it while the wheel turns
     game.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);
 }
 
