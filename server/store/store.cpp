@@ -13,7 +13,7 @@
 namespace server {
 namespace {
 
-constexpr std::size_t fewRecords = 32;  // no more are written so fast that nobody notices
+constexpr std::size_t fewRecords = 32;  // up to so many are written at once: the pause is too short to notice
 
 constexpr std::int64_t idsSkipped = 1000;  // when the last id is unknown
 

@@ -28,7 +28,8 @@ struct Video {
         // The driver "offscreen" draws without a screen, and with the graphics library: smoothly scaled and on all
         // cores.
         if (!shown && !SDL_getenv("SDL_VIDEODRIVER")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen,dummy");
-        if (!shown) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // no window could be closed instead
+        // Without a window, a signal is the only way to end the program.
+        if (!shown) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
             throw std::runtime_error(std::string("no video: ") + SDL_GetError());
         // Without a display the library takes a driver that shows nothing, and the game would run unseen.

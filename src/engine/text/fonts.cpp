@@ -216,11 +216,15 @@ std::shared_ptr<Typeface> Fonts::face(const std::string& name) {
 GlyphSet& Fonts::glyphs(const TextStyle& style) {
     auto& set = sets_[std::tuple(style.face, style.size, style.outline, style.shadow)];
     if (set) return *set;
-    TextStyle emoji = style;
-    emoji.face = "emoji";
-    GlyphSet* others = style.face != emoji.face && faces_.contains(emoji.face) ? &glyphs(emoji) : nullptr;
-    set = std::make_unique<GlyphSet>(*face(style.face), style, density_, *pages_, others);
+    set = std::make_unique<GlyphSet>(*face(style.face), style, density_, *pages_, othersThan(style));
     return *set;
+}
+
+// What the title lacks comes from the text face, and what that lacks from the emoji.
+GlyphSet* Fonts::othersThan(TextStyle style) {
+    if (style.face == "emoji") return nullptr;
+    style.face = style.face == "text" ? "emoji" : "text";
+    return faces_.contains(style.face) ? &glyphs(style) : nullptr;
 }
 
 bool Fonts::warm(const TextStyle& style, std::string_view characters, double seconds) {

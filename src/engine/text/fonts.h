@@ -94,6 +94,7 @@ public:
 
 private:
     std::shared_ptr<Typeface> face(const std::string& name);
+    GlyphSet* othersThan(TextStyle style);
 
     const Files& files_;
     float density_;
