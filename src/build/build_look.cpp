@@ -31,7 +31,7 @@ float tagHeight(const BuildLook& look) { return nameHeight(look) - 30; }
 namespace {
 
 bool isOnTag(const BuildLook& look, Vec2 fromFoot) {
-    constexpr float width = 96, height = 46;
+    constexpr float width = 96, height = 46;  // of scene_tagitem1.json
     const float above = fromFoot.y - tagHeight(look);
     return look.tag != BuildLook::NoTag && above >= 0 && above < height && std::abs(fromFoot.x) < width / 2;
 }

@@ -28,9 +28,9 @@ public:
         };
         field_.onEnter = [this] { confirm_.press(); };
         field_.onWriting = [this](bool writing) {
+            // The field would take the Back key to stop writing.
             if (writing)
-                backKey_ =
-                    game.host.stage.onBack([this] { return back(); });  // the field would take the key to stop writing
+                backKey_ = game.host.stage.onBack([this] { return back(); });
             else
                 takeKeys();
         };

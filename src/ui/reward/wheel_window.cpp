@@ -154,16 +154,17 @@ void WheelWindow::turn(double seconds) {
 
 void WheelWindow::endSpin() {
     if (!spin_) return;
-    const auto [run, time, wins, spilled] = *std::exchange(spin_, std::nullopt);
+    const Spin last = *std::exchange(spin_, std::nullopt);
     markStale();
     bind.widget("Image_Wheel").setRotation(0);
-    noteOwnWins(player(), wins);
-    const RouletteLotteryRow* best = shownWin(wins);
+    noteOwnWins(player(), last.wins);
+    const RouletteLotteryRow* best = shownWin(last.wins);
     if (!best || !isOpen()) return;
     setInfo(game, bind("Button_Prize"), {best->item_id, best->item_num}, AWARD_ITEM_COLOR_LEVEL::BLUE);
     stampIn(prize_);
     log_.scrollTo(0);
-    if (spilled) game.tips->showTips(jq_popup_text(popupText::storagesFull));  // nobody reads it while the wheel turns
+    if (last.spilled)
+        game.tips->showTips(jq_popup_text(popupText::storagesFull));  // nobody reads it while the wheel turns
     game.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);
 }
 
