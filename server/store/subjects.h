@@ -43,10 +43,9 @@ private:
 
     // A type is introduced before main(), by being used anywhere, so that accounts can be read without a list of types.
     template <class T>
-    static inline const bool known = introduce(T::savedAs, {&layoutOf<T>, [] { return std::any(T{}); },
-                                                            [](const std::any& value) -> const void* {
-                                                                return std::any_cast<T>(&value);
-                                                            }});
+    static inline const bool known =
+        introduce(T::savedAs, {&layoutOf<T>, [] { return std::any(T{}); },
+                               [](const std::any& value) -> const void* { return std::any_cast<T>(&value); }});
 
     std::map<std::string_view, std::any> values_;
     std::map<std::string, std::string> unknown_;  // saved by another version of the server; kept as they came

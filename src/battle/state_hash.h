@@ -12,12 +12,18 @@ class StateHash {
 public:
     void operator()(std::integral auto value) { mix(static_cast<std::uint64_t>(value)); }
     template <class Enum>
-    requires std::is_enum_v<Enum>
-    void operator()(Enum value) { mix(static_cast<std::uint64_t>(value)); }
+        requires std::is_enum_v<Enum>
+    void operator()(Enum value) {
+        mix(static_cast<std::uint64_t>(value));
+    }
     void operator()(double value) { mix(std::bit_cast<std::uint64_t>(value + 0.0)); }  // -0 is 0
     void operator()(Offset point) { (*this)(point.x, point.y); }
     void operator()(MapPoint cell) { (*this)(cell.x, cell.y); }
-    void operator()(const auto&... values) requires(sizeof...(values) > 1) { ((*this)(values), ...); }
+    void operator()(const auto&... values)
+        requires(sizeof...(values) > 1)
+    {
+        ((*this)(values), ...);
+    }
 
     std::uint64_t value() const { return value_; }
 

@@ -72,8 +72,7 @@ std::string toUtf8(std::string_view text) {
     if (convert.works()) return convert(text);
     logOnce("GB18030", "this device can't convert texts from GB18030");
     std::string ascii(text);
-    std::ranges::replace_if(
-        ascii, [](char c) { return static_cast<unsigned char>(c) >= 0x80; }, '?');
+    std::ranges::replace_if(ascii, [](char c) { return static_cast<unsigned char>(c) >= 0x80; }, '?');
     return ascii;
 }
 

@@ -46,10 +46,10 @@ template <class T>
 const TypeLayout& layoutOf();
 
 template <class T>
-requires requires(const T& value) {
-    T::each(value, [](auto&&...) {});
+    requires requires(const T& value) { T::each(value, [](auto&&...) {}); }
+void eachField(const T& value, auto&& field) {
+    T::each(value, field);
 }
-void eachField(const T& value, auto&& field) { T::each(value, field); }
 
 template <std::same_as<bool> T>
 TypeLayout describe(const T*) {
@@ -77,9 +77,7 @@ TypeLayout describe(const T*) {
 }
 
 template <class T>
-requires requires(const T& value) {
-    eachField(value, [](auto&&...) {});
-}
+    requires requires(const T& value) { eachField(value, [](auto&&...) {}); }
 [[gnu::cold]] TypeLayout describe(const T*) {  // runs once for each of hundreds of types: small and quickly built
     TypeLayout layout{TypeLayout::Record};
     const T example{};

@@ -125,14 +125,12 @@ public:
         placed.showMenu([](bool) {});
         add({.type = HERO_HALL, .level = 3}, footOf({17, 17})).showBuildBed(BuildView::Taken);
         life_.emplace(art_, random_, player_,
-                      VillageGround::Points{*layer_,
-                                            [this](MapPoint cell) {
-                                                return pathGrid_.centre({cell.x, cell.y}) - corner();
-                                            },
-                                            [this](Vec2 point) {
-                                                const Cell cell = pathGrid_.cellAt(point + corner());
-                                                return MapPoint{cell.x, cell.y};
-                                            }},
+                      VillageGround::Points{
+                          *layer_, [this](MapPoint cell) { return pathGrid_.centre({cell.x, cell.y}) - corner(); },
+                          [this](Vec2 point) {
+                              const Cell cell = pathGrid_.cellAt(point + corner());
+                              return MapPoint{cell.x, cell.y};
+                          }},
                       true);
         scene_->eachFrame([this](double seconds) { life_->mainTick(seconds); });
     }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <SDL_mixer.h>
+
 #include <map>
 #include <memory>
 #include <span>
@@ -8,9 +10,6 @@
 
 #include "core/clock.h"
 #include "core/io/files.h"
-
-struct Mix_Chunk;
-struct _Mix_Music;
 
 // A sound file and how it is played.
 struct Sound {
@@ -53,7 +52,7 @@ private:
     };
     struct Free {
         void operator()(Mix_Chunk* chunk) const;
-        void operator()(_Mix_Music* music) const;
+        void operator()(Mix_Music* music) const;
     };
     struct Voice {
         int id = 0;
@@ -69,7 +68,7 @@ private:
     const Files& files_;
     const Clock& clock_;
     Device device_;  // ends after all that plays on it
-    std::unique_ptr<_Mix_Music, Free> music_;
+    std::unique_ptr<Mix_Music, Free> music_;
     int musicId_ = 0;
     std::map<std::string, std::unique_ptr<Mix_Chunk, Free>> effects_;
     std::map<std::string, double> lastStart_;

@@ -3,7 +3,7 @@
 namespace {
 
 template <class Field>
-GuideActionDesc with(GuideActionDesc action, Field GuideActionDesc::*field, std::type_identity_t<Field> value) {
+GuideActionDesc with(GuideActionDesc action, Field GuideActionDesc::* field, std::type_identity_t<Field> value) {
     action.*field = std::move(value);
     return action;
 }

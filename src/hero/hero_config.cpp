@@ -13,14 +13,14 @@ int scaled(int value, int percent, int tenths) {
 }
 
 template <class Row>
-const Row* rowWith(const std::vector<Row>& rows, int Row::*column, int value) {
+const Row* rowWith(const std::vector<Row>& rows, int Row::* column, int value) {
     const auto row = std::ranges::find(rows, value, column);
     return row == rows.end() ? nullptr : &*row;
 }
 
 // The band that a total falls into: the lowest bound above it.
 template <class Row>
-const Row* bandOf(const std::vector<Row>& rows, int Row::*bound, int total, auto&& counts) {
+const Row* bandOf(const std::vector<Row>& rows, int Row::* bound, int total, auto&& counts) {
     const Row* band = nullptr;
     for (const Row& row : rows)
         if (counts(row) && row.*bound > total && (!band || row.*bound < band->*bound)) band = &row;

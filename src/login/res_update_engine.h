@@ -40,7 +40,7 @@ public:
         std::function<void(ErrorCode)> onError;
         std::function<void(int percent)> onProgress;
         std::function<void()> onSuccess;
-        std::function<void(const std::string&file)> onDownload, onUnpack;  // may be left out
+        std::function<void(const std::string& file)> onDownload, onUnpack;  // may be left out
     };
     ResUpdateEngine(HttpClient& http, Timers& timers, UpdateAddresses addresses, std::filesystem::path writable);
     ~ResUpdateEngine();

@@ -121,8 +121,7 @@ TEST_F(Lists, RowsKeepTheirWidgetWhenOthersCome) {
     EXPECT_EQ(list.row(2), row);
     EXPECT_EQ(nameIn(2), "友11");
     const auto showTwins = [this](std::size_t count) {
-        list.show(
-            std::vector<int>(count, 7), [](int id) { return id; }, [](int, Widget&) {});
+        list.show(std::vector<int>(count, 7), [](int id) { return id; }, [](int, Widget&) {});
     };
     showTwins(2);
     showTwins(0);
@@ -149,9 +148,7 @@ TEST_F(Lists, DragsScrollAndTapsChoose) {
 TEST_F(Lists, RowsMayGrowWithTheirText) {
     list.show(
         std::vector<int>{1, 2, 3}, [](int id) { return id; },
-        [](int id, Widget& row) {
-            row.setSize({300, 50.0f * id});
-        });
+        [](int id, Widget& row) { row.setSize({300, 50.0f * id}); });
     EXPECT_EQ(list.row(0)->worldBox().origin.y, 360 + 200 - 50);
     EXPECT_EQ(list.row(2)->worldBox().origin.y, 360 + 200 - 50 - 10 - 100 - 10 - 150);
 }

@@ -100,9 +100,8 @@ TEST_F(MailFlow, ALogTellsWhoWonFromThePlayersSide) {
 TEST_F(MailFlow, AGiftThatOverflowsAsksFirstAndIsCountedOnce) {
     constexpr int starStone = 10050;
     const int room = getAllRam(player().buildModel.buildList)[0] - player().gold;
-    tour.play.server.work([&] {
-        sendSystemMail(tour.play.server, player().pId, "礼", "", {{GOLD, room}, {GOLD, 1}, {starStone, 3}});
-    });
+    tour.play.server.work(
+        [&] { sendSystemMail(tour.play.server, player().pId, "礼", "", {{GOLD, room}, {GOLD, 1}, {starStone, 3}}); });
     ASSERT_TRUE(play("wait 0.3 \n tap Btn_Message \n wait 0.5 \n tap Button_Get \n wait 0.4 \n tap Button_Cancel"));
     EXPECT_EQ(sent["get_attach"], 0);
     EXPECT_TRUE(

@@ -58,7 +58,7 @@ private:
     void fill(bool& flag) { flag = random_.chance(0.5); }
     void fill(std::string& text) { text = anyOf(words_); }
     template <class Number>
-    requires std::is_arithmetic_v<Number>
+        requires std::is_arithmetic_v<Number>
     void fill(Number& number) {
         number = static_cast<Number>(random_.chance(0.7) ? random_.between(0, 12) : anyOf(special_));
     }
@@ -72,7 +72,7 @@ private:
         for (Inner& entry : list) fill(entry);
     }
     template <class M>
-    requires requires { M::messageName; }
+        requires requires { M::messageName; }
     void fill(M& record) {
         M::each(record, [this](const char*, auto& field) { this->fill(field); });
     }

@@ -436,9 +436,7 @@ protected:
     const std::vector<std::function<Missing()>> deeds{
         [&] { return pushNewBuild(player, random.between(1, 32), random.between(0, 1601)); },
         [&] { return upgradeBuild(player, anyBuilding(), random.between(0, 3)); },
-        [&] {
-            return upgradeLineWall(player, std::vector{anyBuilding(), anyBuilding()}, random.between(1, 2));
-        },
+        [&] { return upgradeLineWall(player, std::vector{anyBuilding(), anyBuilding()}, random.between(1, 2)); },
         [&] { return cancelBuildUpgrade(player, anyBuilding()); },
         [&] { return removeBuild(player, anyBuilding()); },
         [&] { return cancelRemoveBuild(player, anyBuilding()); },
@@ -447,9 +445,7 @@ protected:
         [&] { return accelerate(player, anyBuilding(), random.chance(0.5)); },
         [&] { return fixCombBuild(player, std::vector{anyBuilding()}); },
         [&] { return changeBuildAttackType(player, anyBuilding()); },
-        [&] {
-            return moveBuilds(player, std::vector<p_building_pos>{{anyBuilding(), anyCell(), anyCell()}});
-        },
+        [&] { return moveBuilds(player, std::vector<p_building_pos>{{anyBuilding(), anyCell(), anyCell()}}); },
         [&] { return trainSoldiers(player, anyBuilding(), anyTroop(), random.between(-1, 5)); },
         [&] { return cancelTraining(player, anyBuilding(), anyTroop(), random.between(-1, 5)); },
         [&] { return quickCompleted(player, anyBuilding()); },
@@ -469,12 +465,8 @@ protected:
                                                     .index = {random.between(-9, 0)},
                                                     .operate = random.between(-1, 4)});
         },
-        [&] {
-            client.net.SendMsg(c2s_operate_building{.type = "operate_building_mend", .index = {1, 1, 1}});
-        },
-        [&] {
-            client.net.SendMsg(c2s_create_building{BUILDER_HUT, {random.between(41, 1'000'000), 3}});
-        },
+        [&] { client.net.SendMsg(c2s_operate_building{.type = "operate_building_mend", .index = {1, 1, 1}}); },
+        [&] { client.net.SendMsg(c2s_create_building{BUILDER_HUT, {random.between(41, 1'000'000), 3}}); },
         [&] {
             client.net.SendMsg(c2s_building_produce{.type = "building_produce_troop",
                                                     .index = anyBuilding(),
@@ -491,9 +483,7 @@ protected:
         },
         [&] { client.net.SendMsg(c2s_remove_troop{.type = 1, .count = random.between(-9, 0)}); },
         [&] { client.net.SendMsg(c2s_shop_resource{.type = GOLD, .param = random.between(-1'000'000, 0)}); },
-        [&] {
-            client.net.SendMsg(c2s_edit_layout{.layout_index = 1, .pos = {{anyBuilding(), 0, 0}}});
-        },
+        [&] { client.net.SendMsg(c2s_edit_layout{.layout_index = 1, .pos = {{anyBuilding(), 0, 0}}}); },
     };
 };
 

@@ -261,7 +261,9 @@ TEST_F(WarFlowTest, AServerThatWasStoppedOverAnyStageGoesOnWithTheSameWar) {
     openMap(first);
     const QorGuildWarData matched = first.war();
 
-    const struct { int stopped, state; } stages[]{{60, statePrepare}, {540, stateFighting}, {3 * day, stateFinish}};
+    const struct {
+        int stopped, state;
+    } stages[]{{60, statePrepare}, {540, stateFighting}, {3 * day, stateFinish}};
     for (const auto [stopped, state] : stages) {
         stopServerFor(stopped);
         Member& ann = logIn("ann");

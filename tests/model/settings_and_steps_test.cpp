@@ -114,8 +114,7 @@ TEST(UserSteps, AreReportedWhenManyOrUrgentAndWaitForTheAccount) {
     ManualClock clock(1000);
     std::optional<UserSteps::Account> account;
     std::vector<std::string> reports;
-    UserSteps steps(
-        clock, [&] { return account; }, [&](std::string text) { reports.push_back(std::move(text)); });
+    UserSteps steps(clock, [&] { return account; }, [&](std::string text) { reports.push_back(std::move(text)); });
 
     steps.pushUserStep(EnumUserStep::ServerError, "13");
     EXPECT_TRUE(reports.empty());

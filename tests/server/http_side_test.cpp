@@ -53,12 +53,7 @@ TEST_F(HttpSideTest, ALongErrorReportArrivesWhole) {
     const auto send = [&](const std::string& text) {
         EXPECT_EQ(fetch("/api/error_report2.php?text=" + urlEscape(text), "POST").status, 200);
     };
-    UserSteps steps(
-        clock,
-        [] {
-            return UserSteps::Account{10001, "石头村"};
-        },
-        send);
+    UserSteps steps(clock, [] { return UserSteps::Account{10001, "石头村"}; }, send);
     std::string error;
     for (int i = 0; i < 4000; ++i) error += "错";
     steps.pushUserStep(EnumUserStep::Error, error);

@@ -9,7 +9,7 @@
 template <class Row>
 class OtherRows {
 public:
-    OtherRows(std::vector<Row> CSVConfig::*list, RowIndex<Row> CSVHashConfig::*index, std::vector<Row> rows)
+    OtherRows(std::vector<Row> CSVConfig::* list, RowIndex<Row> CSVHashConfig::* index, std::vector<Row> rows)
         : list_(g_CSVConfig.*list), index_(g_CSVHashConfig.*index), rows_(std::move(rows)) {
         exchange();
     }

@@ -104,6 +104,5 @@ void eachField(const T& it, auto&& hear) {
     [&]<std::size_t... i>(std::index_sequence<i...>) {
         const auto all = fields::tied(it);
         (hear(fields::nameOf<fields::Place{&std::get<i>(fields::tied(fields::sample<T>))}>(), std::get<i>(all)), ...);
-    }
-    (std::make_index_sequence<fields::count<T>()>{});
+    }(std::make_index_sequence<fields::count<T>()>{});
 }

@@ -24,9 +24,8 @@ DropZone::DropZone(const BuildList& village) {
 }
 
 bool DropZone::isBorder(MapPoint cell) const {
-    return !keepsAway(cell) && std::ranges::any_of(getRangeByCenter(cell), [&](const Neighbour& next) {
-        return keepsAway({next.x, next.y});
-    });
+    return !keepsAway(cell) && std::ranges::any_of(getRangeByCenter(cell),
+                                                   [&](const Neighbour& next) { return keepsAway({next.x, next.y}); });
 }
 
 bool DropZone::takesTap(MapPoint cell) const {

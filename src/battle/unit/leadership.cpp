@@ -4,7 +4,7 @@
 
 namespace {
 
-Leadership led(const std::map<std::int64_t, p_battle_hero>& heroes, std::vector<int> HeroCommandRow::*types) {
+Leadership led(const std::map<std::int64_t, p_battle_hero>& heroes, std::vector<int> HeroCommandRow::* types) {
     Leadership list;
     for (const auto& [id, hero] : heroes) {
         const HeroRow* row = g_CSVHashConfig.hero.find(hero.hero_typeid);

@@ -8,7 +8,7 @@
 namespace {
 // Handlers are copied before they are called, as they may replace themselves or drop their node.
 template <class Handler, class... Args>
-void tell(const std::shared_ptr<Node>& node, Handler TouchArea::*which, const Args&... args) {
+void tell(const std::shared_ptr<Node>& node, Handler TouchArea::* which, const Args&... args) {
     if (!node || !node->touchIfAny()) return;
     if (const auto handler = node->touchIfAny()->*which) handler(args...);
 }

@@ -89,7 +89,7 @@ Missing cancelTraining(Player& player, int serverId, int type, int count) {
     const Barrack* barrack = player.barrackMgr.getBarrack(serverId);
     count = std::min(count, barrack ? barrack->troopQueue.numOf(type) : 0);
     if (count <= 0) return {Missing::Unknown};
-    const QueueOf queue = [serverId](Player & own) -> auto& { return own.barrackMgr.barrackList[serverId].troopQueue; };
+    const QueueOf queue = [serverId](Player& own) -> auto& { return own.barrackMgr.barrackList[serverId].troopQueue; };
     return cancel(player, production(troops, serverId, CANCEL, type, count), queue,
                   [&] { unqueueSoldiers(player, serverId, type, count); });
 }
@@ -123,7 +123,7 @@ Missing addCreateSpell(Player& player, int type, int count) {
 Missing removeCreateSpell(Player& player, int type, int count) {
     count = std::min(count, player.spellFactory.spellCreatingList.numOf(type));
     if (count <= 0) return {Missing::Unknown};
-    const QueueOf queue = [](Player & own) -> auto& { return own.spellFactory.spellCreatingList; };
+    const QueueOf queue = [](Player& own) -> auto& { return own.spellFactory.spellCreatingList; };
     return cancel(player, production(spells, factoryId(player), CANCEL, type, count), queue,
                   [&] { unqueueSpells(player, type, count); });
 }

@@ -24,8 +24,7 @@ void RequireDungeonInfo(Player& player);
 void RequireDungeonTrust(
     Player& player, int id, int count, TrustType type,
     std::function<void(const s2c_dungeon_trust&)> swept = [](const auto&) {});
-void RequireDungeonShopEnergy(
-    Player& player, std::function<void()> bought = [] {});
+void RequireDungeonShopEnergy(Player& player, std::function<void()> bought = [] {});
 
 // A garrisoned hero as he was when the sweep was asked for.
 struct TrustHeroInfo {

@@ -133,7 +133,6 @@ void registerActivityHandlers(Handlers& handlers, Player& player) {
     });
     handlers.on<s2c_activity_monthcard_award>([&](const auto&) { recvMonthCard(player); });
     handlers.on<s2c_activity_operations>([&](const auto& reply) { player.events(GiftOpened{reply.awards}); });
-    handlers.on<s2c_chat_broadcast>([&](const auto& push) {
-        recvBroadcast(player, {push.type, push.msg, push.params});
-    });
+    handlers.on<s2c_chat_broadcast>(
+        [&](const auto& push) { recvBroadcast(player, {push.type, push.msg, push.params}); });
 }

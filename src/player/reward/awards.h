@@ -18,7 +18,8 @@ struct GoalRewarded {  // a mission, a daily task or an achievement has brought 
 
 // Award columns hold {mark, item, count}; a mark or an item of 0 is no award.
 template <std::size_t entries, std::size_t columns>
-requires(entries >= 3) std::vector<p_goods> goodsOf(const std::array<std::array<int, entries>, columns>& awards) {
+    requires(entries >= 3)
+std::vector<p_goods> goodsOf(const std::array<std::array<int, entries>, columns>& awards) {
     std::vector<p_goods> goods;
     for (const auto& award : awards)
         if (award[0] && award[1]) goods.push_back({award[1], award[2]});

@@ -185,16 +185,15 @@ void giveEnergy(Player& player, std::int64_t id) {
 void send_to_friend_msg(Player& player, std::int64_t id, const std::string& text) {
     const FriendInfo* known = findFriend(player, id);
     const FriendMessage written{player.clock.unixSeconds(), text, true};
-    const FriendMsgInfo& thread =
-        pushNewMsg(player.of<Friends>(), known ? *known : FriendInfo{.friendId = id}, written);
+    const FriendInfo partner = known ? *known : FriendInfo{.friendId = id};
+    const auto number = pushNewMsg(player.of<Friends>(), partner, written).msgList.back().number;
     if (known) pushMemoryChat(player, id, written);
-    player.requests.request(c2s_friend_chat{id, FRIEND_TEXT, text})
-        .undo([id, number = thread.msgList.back().number](Player& later) {
-            std::erase_if(later.of<Friends>().friendMsgList[id].msgList,
-                          [number](const FriendMessage& each) { return each.number == number; });
-            resetMemoryChat(later);
-            changed(later, Topic::Friends);
-        });
+    player.requests.request(c2s_friend_chat{id, FRIEND_TEXT, text}).undo([id, number](Player& later) {
+        std::erase_if(later.of<Friends>().friendMsgList[id].msgList,
+                      [number](const FriendMessage& each) { return each.number == number; });
+        resetMemoryChat(later);
+        changed(later, Topic::Friends);
+    });
     changed(player, Topic::Friends);
 }
 

@@ -15,7 +15,7 @@ namespace {
 
 // Of two records with the same time, the one that the server lists later is the newer.
 template <class Record>
-std::vector<Record> oldestFirst(std::vector<Record> records, std::int64_t Record::*time) {
+std::vector<Record> oldestFirst(std::vector<Record> records, std::int64_t Record::* time) {
     std::ranges::stable_sort(records, {}, time);
     return records;
 }

@@ -23,7 +23,11 @@ struct PageTag {
     std::string_view tag;
 
     ClanView with(Parameter parameter) const { return {tag, std::move(parameter)}; }
-    operator ClanView() const requires std::same_as<Parameter, NoParameter> { return with({}); }
+    operator ClanView() const
+        requires std::same_as<Parameter, NoParameter>
+    {
+        return with({});
+    }
 };
 
 struct ShownClan {

@@ -103,7 +103,7 @@ struct StatisticsRow {
     Figure ours = {}, theirs = {};
 };
 
-Figure memorable(const p_war_event* attack, std::string p_war_event::*name) {
+Figure memorable(const p_war_event* attack, std::string p_war_event::* name) {
     if (!attack) return {};
     return {attack->*name, attack->can_replay ? std::optional(*attack) : std::nullopt};
 }

@@ -27,9 +27,7 @@ void turnForever(Progress& outer, Progress& inner, Node& light) {
     outer.run(repeatForever(sequence({
         follow(1, [&outer](Node&, float done) { outer.setShare(1 - done); }),
         showShare(inner, 0),
-        call([&light] {
-            light.run(sequence({show(), fadeTo(0.4f, 200 / 255.0f), fadeTo(0.4f, 0), hide()}));
-        }),
+        call([&light] { light.run(sequence({show(), fadeTo(0.4f, 200 / 255.0f), fadeTo(0.4f, 0), hide()})); }),
         delay(0.8f),
         showShare(inner, 1),
     })));
@@ -71,8 +69,7 @@ void BusyOverlay::show(Node& held) {
     if (!stage_.scene()) return;
     cover(held);
     auto overlay = makeOverlay(ui_);
-    overlay->after(
-        timeLimit, [this] { end(); }, limit);
+    overlay->after(timeLimit, [this] { end(); }, limit);
     overlay_ = overlay;
     stage_.scene()->add(std::move(overlay), depths::busy);
 }

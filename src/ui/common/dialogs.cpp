@@ -113,7 +113,7 @@ void Dialogs::showExitQuestion(const Question& question, std::function<void(int)
     ask(&Dialogs::exit_, question, std::move(answered));
 }
 
-void Dialogs::ask(Open Dialogs::*kind, const Question& question, std::function<void(int)> answered) {
+void Dialogs::ask(Open Dialogs::* kind, const Question& question, std::function<void(int)> answered) {
     drop(this->*kind);
     const Loaded popup(ui_, questionFile);
     writeWords(popup, question.title, question.text);
@@ -172,7 +172,7 @@ void Dialogs::present(const std::shared_ptr<Widget>& dialog, int depth, Node* pa
 }
 
 // A handler that closes the dialog that is open now, and calls `then`. It does nothing once that dialog is gone.
-std::function<void()> Dialogs::closing(Open Dialogs::*kind, std::function<void()> then) {
+std::function<void()> Dialogs::closing(Open Dialogs::* kind, std::function<void()> then) {
     return whileAlive(life_, [this, kind, then = std::move(then), own = this->*kind] {
         const auto open = (this->*kind).lock();
         if (!open || open != own.lock()) return;
@@ -182,6 +182,6 @@ std::function<void()> Dialogs::closing(Open Dialogs::*kind, std::function<void()
     });
 }
 
-void Dialogs::close(Open Dialogs::*kind) {
+void Dialogs::close(Open Dialogs::* kind) {
     if (const auto open = std::exchange(this->*kind, {}).lock()) takeAway(*open);
 }

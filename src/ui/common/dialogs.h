@@ -75,10 +75,10 @@ public:
 private:
     using Open = std::weak_ptr<Widget>;  // the scene holds them, and takes them along when it goes
 
-    void ask(Open Dialogs::*kind, const Question& question, std::function<void(int answer)> answered);
+    void ask(Open Dialogs::* kind, const Question& question, std::function<void(int answer)> answered);
     void present(const std::shared_ptr<Widget>& dialog, int depth, Node* parent = nullptr);
-    std::function<void()> closing(Open Dialogs::*kind, std::function<void()> then = {});
-    void close(Open Dialogs::*kind);
+    std::function<void()> closing(Open Dialogs::* kind, std::function<void()> then = {});
+    void close(Open Dialogs::* kind);
 
     Stage& stage_;
     Ui& ui_;

@@ -32,5 +32,9 @@ struct Page {
     Lies lies = Lies::Instead;
 
     Opening with(Parameter parameter) const { return {key, lies, std::move(parameter)}; }
-    operator Opening() const requires std::same_as<Parameter, NoParameter> { return with({}); }
+    operator Opening() const
+        requires std::same_as<Parameter, NoParameter>
+    {
+        return with({});
+    }
 };

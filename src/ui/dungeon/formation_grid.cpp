@@ -16,7 +16,7 @@ FormationGrid::FormationGrid(Widget& part) : dragged_(*inner::named<ImageView>(p
 }
 
 // Listens to the slot's touch area, as `onTouch` reports a finger that is lifted outside the slot as cancelled.
-void FormationGrid::listen(int pos, Handler TouchArea::*handler, TouchPhase phase) {
+void FormationGrid::listen(int pos, Handler TouchArea::* handler, TouchPhase phase) {
     Handler& slots = slots_[pos - 1]->touch().*handler;
     slots = [this, pos, phase, asButton = std::move(slots)](const Touch& touch) {
         asButton(touch);

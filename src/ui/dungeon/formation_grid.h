@@ -23,7 +23,7 @@ public:
 
 private:
     using Handler = std::function<void(const Touch&)>;
-    void listen(int pos, Handler TouchArea::*handler, TouchPhase phase);
+    void listen(int pos, Handler TouchArea::* handler, TouchPhase phase);
     void follow(int pos, const Touch& touch, TouchPhase phase);
     void setDragItem(int pos);
     void endDrag();

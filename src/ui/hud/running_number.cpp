@@ -19,8 +19,7 @@ void RunningNumber::runTo(int target) {
     target_ = target;
     from_ = shown_;
     time_ = 0;
-    label_.every(
-        beat, [this] { step(); }, counting);
+    label_.every(beat, [this] { step(); }, counting);
 }
 
 void RunningNumber::step() {

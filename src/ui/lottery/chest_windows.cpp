@@ -38,8 +38,7 @@ public:
             if (event == "RunEnd") showSpecialItem();
         };
         chest.play("baoxiang", false);
-        root().after(
-            longestOpening, [this] { showSpecialItem(); }, next);
+        root().after(longestOpening, [this] { showSpecialItem(); }, next);
     }
     bool back() override {
         hide();
@@ -59,8 +58,7 @@ private:
         Figure& glow = showEffect("res/effect/lottery/ts_wuping/ts_wuping", 1.2f);
         glow.setPosition(middleOf(effects_));
         glow.play("gongxinihuode", true);
-        root().after(
-            singleGoodSeconds, [this] { hide(); }, next);
+        root().after(singleGoodSeconds, [this] { hide(); }, next);
     }
     void hide() {
         if (data_.goods_lst.size() > 1) return windows.replaceTop(lottery_ret_ui.with(data_));
@@ -91,8 +89,7 @@ public:
 private:
     void showItemOneByOne() {
         if (isRevealed()) return;
-        root().after(
-            pace, [this] { addAwardItem(); }, next);
+        root().after(pace, [this] { addAwardItem(); }, next);
     }
     bool isRevealed() const { return grid_.children().size() >= data_.goods_lst.size(); }
     void addAwardItem() {

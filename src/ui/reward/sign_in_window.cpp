@@ -24,7 +24,7 @@ constexpr int mostDays = 31;
 
 std::vector<TabGroup::Tab> awardTabs(const Bind& bind) {
     std::vector<TabGroup::Tab> tabs;
-    for (int award = 1; award <= wholeMonthAward; ++award) tabs.push_back({bind(numbered("btn_acc_", award))});
+    for (int award = 1; award <= wholeMonthAward; ++award) tabs.push_back({bind.button(numbered("btn_acc_", award))});
     return tabs;
 }
 

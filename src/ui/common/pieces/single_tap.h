@@ -12,8 +12,7 @@ inline void onSingleTap(Widget& button, std::function<void()> act) {
     button.onTap = [&button, act = std::move(act)] {
         constexpr std::string_view justTapped = "just tapped";
         if (button.running(justTapped)) return;
-        button.after(
-            TouchRouter::doubleTapSeconds, [] {}, justTapped);
+        button.after(TouchRouter::doubleTapSeconds, [] {}, justTapped);
         act();
     };
 }
