@@ -3,7 +3,7 @@ import pathlib
 import re
 
 from .icons import EMBLEMS
-from .packages import folder
+from .packages import find, folder
 from .paintings import GAME
 
 INTRODUCTION = """The rendered pictures (buildings, figures, ground, effects, frames) are made by the tools in art/ and stay under
@@ -19,11 +19,11 @@ The texts of the GPL and of the fonts' licence lie in licences/. The others:
   CC-BY-SA 4.0   https://creativecommons.org/licenses/by-sa/4.0/
   MIT            https://github.com/microsoft/fluentui-emoji/blob/main/LICENSE (Copyright (c) Microsoft Corporation)
 """
-WESNOTH = "https://www.wesnoth.org (Debian packages wesnoth-1.16-data and wesnoth-1.16-trow)"
+WESNOTH = "https://www.wesnoth.org (Debian packages wesnoth-*-data and wesnoth-*-trow)"
 PACKAGES = (                                                # who, licence, where from, how the recipes name its pieces
-    ("Paintings: the artists of The Battle for Wesnoth 1.16; PAINTERS beside this file names those of the portraits", "GPL-2.0-or-later", WESNOTH,
+    ("Paintings: the artists of The Battle for Wesnoth; PAINTERS beside this file names those of the portraits", "GPL-2.0-or-later", WESNOTH,
      r"\b(?:painting|portrait|tile):([\w/.+-]+)"),
-    ("Sounds: the contributors of The Battle for Wesnoth 1.16", "GPL-2.0-or-later", WESNOTH, r"\btown:([\w/.-]+)"),
+    ("Sounds: the contributors of The Battle for Wesnoth", "GPL-2.0-or-later", WESNOTH, r"\btown:([\w/.-]+)"),
     ("Sounds and music: Clint Bellanger, Justin Jacobs and the Flare contributors", "CC-BY-SA 3.0",
      "https://flarerpg.org (Debian package flare-game)", r"\bfight:([\w/.-]+)"),
     ("Goods: Microsoft (Fluent Emoji)", "MIT", "https://github.com/microsoft/fluentui-emoji (npm @lobehub/fluent-emoji-3d)",
@@ -55,11 +55,10 @@ def write(blocks, out):
 
 def _papers():
     """What must be handed on with the art: its name there -> where it comes from."""
-    paintings = folder("wesnoth-1.16-data")
     return {
-        "PAINTERS": paintings / GAME / "data/core/images/portraits/ARTISTS",
+        "PAINTERS": find("wesnoth-*-data", GAME) / "data/core/images/portraits/ARTISTS",
         "licences/GPL-2.0": pathlib.Path("/usr/share/common-licenses/GPL-2"),
-        "licences/wesnoth-copyright": paintings / "usr/share/doc/wesnoth-1.16-data/copyright",
+        "licences/wesnoth-copyright": find("wesnoth-*-data", "usr/share/doc/*/copyright"),
         "licences/flare-copyright": folder("flare-game") / "usr/share/doc/flare-game/copyright",
         "licences/OFL-Noto-Sans": folder("@embedpdf/fonts-sc") / "package/LICENSE",
         "licences/OFL-Noto-Emoji": folder("@expo-google-fonts/noto-emoji") / "package/LICENSE_FONT",

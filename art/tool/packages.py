@@ -22,6 +22,11 @@ def folder(name):
     return CACHE / "packages" / name.replace("/", "_").strip("@")
 
 
+def find(name, path):
+    """A place in a package; "*" stands for the version in its path."""
+    return next(folder(name).glob(path), folder(name) / path)
+
+
 def fetch_all():
     """Installs the tools and unpacks the packages that are not there yet."""
     missing_tools = [name for way, name, _ in listed() if way == "tool" and not shutil.which(name)]

@@ -2,19 +2,19 @@
 import numpy as np
 from PIL import Image, ImageChops, ImageDraw, ImageFilter
 
-from .packages import folder
+from .packages import find
 from .picture import centred, f_colourful, load, rgb, scaled, trimmed
 
-GAME = "usr/share/games/wesnoth/1.16"
+GAME = "usr/share/games/wesnoth/*"
 MOST_ENLARGED = 1.25                                        # beyond it a portrait's brush strokes blur
 
 
 def painting(argument):
     """painting:story/landscape-plain.jpg; "trow/..." is one of the campaign's."""
     if argument.startswith("trow/"):
-        path = folder("wesnoth-1.16-trow") / GAME / "data/campaigns/The_Rise_Of_Wesnoth/images" / argument.removeprefix("trow/")
+        path = find("wesnoth-*-trow", GAME) / "data/campaigns/The_Rise_Of_Wesnoth/images" / argument.removeprefix("trow/")
     else:
-        path = folder("wesnoth-1.16-data") / GAME / "data/core/images" / argument
+        path = find("wesnoth-*-data", GAME) / "data/core/images" / argument
     return [centred(load(path))]
 
 

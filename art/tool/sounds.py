@@ -5,7 +5,7 @@ import re
 import shutil
 import subprocess
 
-from .packages import CACHE, folder
+from .packages import CACHE, find, folder
 from .paintings import GAME
 
 RATE = 44100
@@ -14,7 +14,7 @@ RATE = 44100
 def source(name):
     kind, _, path = name.partition(":")
     if kind == "town":
-        game = folder("wesnoth-1.16-data") / GAME
+        game = find("wesnoth-*-data", GAME)
         return game / "sounds" / path if (game / "sounds" / path).exists() else game / "data/core/sounds" / path
     for mod in ("fantasycore", "empyrean_campaign"):
         found = folder("flare-game") / "usr/share/games/flare/mods" / mod / path
