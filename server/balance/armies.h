@@ -3,8 +3,9 @@
 #include <vector>
 
 #include "battle/battle_setup.h"
+#include "player/village.h"
 
-// What a player of a town-hall level can bring, worked out from the design tables.
+// What a village can send into a fight.
 namespace server::balance {
 
 struct Share {
@@ -12,10 +13,12 @@ struct Share {
 };
 using Mix = std::vector<Share>;
 
-std::vector<int> troopsOpenAt(int townHall);
-Mix usualMix(int townHall);  // some of everything
+std::vector<int> troopsKnown(const Village& village);
+Mix usualMix(const Village& village);  // some of everything
+Troops fullCamps(const Village& village, const Mix& mix);
+Troops fullFactory(const Village& village);  // the spells that it can brew, in turn
 
-// Full camps, the spell factory's load, and a hero for each hall.
-BattleRecord armyOf(int townHall, const Mix& mix);
+// The heroes whom a player takes along: the strongest, one for each hall.
+void keepBestHeroes(BattleRecord& army, int halls);
 
 }  // namespace server::balance

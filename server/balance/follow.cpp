@@ -1,0 +1,114 @@
+#include "server/balance/follow.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+
+#include "common/calendar.h"
+#include "server/balance/followed_player.h"
+
+namespace server::balance {
+namespace {
+
+// Hours of a player's visits, from the hour on at which he began.
+std::vector<int> visitsOf(const std::string& who) { return who == "busy" ? std::vector{0, 5, 12} : std::vector{0}; }
+
+std::filesystem::path fileOf(const std::string& who, int townHall) {
+    return std::filesystem::path("build/followed") / fmt::format("{}_{}.json", who, townHall);
+}
+
+void keep(const std::string& who, const Account& account) {
+    const auto file = fileOf(who, account.village.buildModel.townHallLevel());
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file) << toJson(account);
+}
+
+void printHall(const FollowedPlayer& player) {
+    const Village& village = player.village();
+    std::string heroes, troops;
+    for (const auto& [id, hero] : village.heroes)
+        if (hero.build_idx) heroes += fmt::format(" {}", hero.level);
+    for (const p_technology& known : village.labMgr.technologyList)
+        if (known.level > 0) troops += fmt::format(" {}:{}", known.type, known.level);
+    fmt::print("  day {:2}: town hall {}, level {}, {} trophies; guards of level{}; research{}\n",
+               int(player.seconds()) / secondsADay + 1, village.buildModel.townHallLevel(), player.account().level,
+               player.account().trophy, heroes, troops);
+    std::fflush(stdout);
+}
+
+void printGains(const FollowedPlayer& player, const char* when) {
+    Gain all;
+    for (const auto& [from, gain] : player.gains) {
+        all.given += gain.given;
+        all.lost += gain.lost;
+    }
+    fmt::print("  {}: was given {} iron and coins, {} % of them lost to full stores\n", when, all.given,
+               100LL * all.lost / std::max(all.given, 1));
+    for (const auto& [from, gain] : player.gains) fmt::print("    {:15}{:9} lost {:9}\n", from, gain.given, gain.lost);
+}
+
+class Follower {
+public:
+    Follower(std::string who, const std::filesystem::path& folder) : who_(std::move(who)), player_(folder) {}
+
+    void follow(int days) {
+        for (int day = 0; day < days; ++day) {
+            for (const int hour : visitsOf(who_)) {
+                player_.pass(day * 24.0 * 3600 + hour * 3600.0 - player_.seconds());
+                visit();
+            }
+            if (day == 0) printGains(player_, "on the first day");
+        }
+        printGains(player_, "altogether");
+    }
+
+private:
+    void visit() {
+        constexpr int raidsAVisit = 2, secondsAtHome = 30, longestVisit = 3600;
+        player_.logIn();
+        const double began = player_.seconds();
+        int raids = 0;
+        do {
+            takeRewards(player_);
+            tendVillage(player_);
+            developHeroes(player_);
+            player_.pass(secondsAtHome);
+            note();
+        } while (player_.seconds() - began < longestVisit &&
+                 (goOnExpedition(player_) || (raids++ < raidsAVisit && raidSomebody(player_))));
+        player_.logOut();
+    }
+    void note() {
+        const int townHall = player_.village().buildModel.townHallLevel();
+        if (townHall <= townHall_) return;
+        townHall_ = townHall;
+        keep(who_, player_.account());
+        printHall(player_);
+    }
+
+    std::string who_;
+    FollowedPlayer player_;
+    int townHall_ = 0;
+};
+
+}  // namespace
+
+bool isFollowed(const std::string& who) { return std::ranges::count(followedPlayers, who) > 0; }
+
+void follow(const std::string& who, int days, const std::filesystem::path& folder) {
+    Follower(who, folder).follow(days);
+}
+
+std::optional<Account> accountOf(const std::string& who, int townHall) {
+    std::ifstream file(fileOf(who, townHall));
+    if (!file) return std::nullopt;
+    std::stringstream text;
+    text << file.rdbuf();
+    Account account;
+    fromJson(text.str(), account);
+    return account;
+}
+
+}  // namespace server::balance

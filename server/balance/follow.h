@@ -1,0 +1,22 @@
+#pragma once
+
+#include <array>
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "server/store/account.h"
+
+// Players who are followed from a new account on, so that fights can be tuned with what players really have.
+namespace server::balance {
+
+inline constexpr std::array followedPlayers{"busy", "daily"};
+bool isFollowed(const std::string& who);
+
+// He plays in a world of his own, which lies in the folder, and prints how he gets on. Whenever he reaches a town hall,
+// his account is kept.
+void follow(const std::string& who, int days, const std::filesystem::path& folder);
+
+std::optional<Account> accountOf(const std::string& who, int townHall);  // as it was when he reached it
+
+}  // namespace server::balance

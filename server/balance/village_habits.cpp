@@ -1,0 +1,217 @@
+// How a followed player runs his village: whatever is cheapest comes next, and what the town hall waits for first.
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+
+#include "common/level_row.h"
+#include "messages/building.h"
+#include "player/army/spells.h"
+#include "player/army/training.h"
+#include "player/building/building_deeds.h"
+#include "server/balance/armies.h"
+#include "server/balance/followed_player.h"
+#include "server/expedition/expeditions.h"
+
+namespace server::balance {
+namespace {
+
+void collectAll(FollowedPlayer& player) {
+    const BuildList buildings = player.village().buildModel.buildList;
+    for (const auto& [id, record] : buildings)
+        if (record.lev > 0 && (resourceOfProducer(record.bId) || record.bId == CLAN_CASTLE) &&
+            record.gold + record.water + record.oil > 0)
+            player.ask(c2s_operate_building{.type = "operate_building_gather", .index = {id}});
+}
+
+void mendAll(FollowedPlayer& player) {
+    const BuildList buildings = player.village().buildModel.buildList;
+    for (const auto& [id, record] : buildings)
+        if (const Cost price = repairPriceOf(record); price.amount > 0 && !checkResourseEnough(player.village(), price))
+            player.ask(c2s_operate_building{.type = "operate_building_mend", .index = {id}});
+}
+
+struct Project {
+    int serverId = 0;  // 0: a new building
+    int type = 0;
+    Cost price;
+    double rank = 0;  // the lowest comes first
+};
+
+bool onlyLacksABuilder(Missing missing) { return !missing || missing.what == Missing::Builder; }
+
+// What the town hall's next level asks for goes before everything else, and so does room for its price.
+double rankOf(const Village& village, int type, int level, Cost price) {
+    constexpr double neededShare = 0.1;
+    constexpr int patience = 20'000;  // the town hall waits for whatever costs less
+    const BuildRecord& hall = *village.buildModel.firstOf(TOWN_HALL);
+    const BuildRow* next = nextRow(hall);
+    if (type == TOWN_HALL) return std::min(price.amount, patience);
+    if (!next) return price.amount;
+    const bool isAskedFor = std::ranges::any_of(next->NeedOtherBuild,
+                                                [&](const auto& need) { return need[0] == type && level <= need[1]; });
+    const bool givesRoom = type == GOLD_STORAGE && getAllRam(village.buildModel.buildList)[0] < priceOf(*next).amount;
+    return price.amount * (isAskedFor || givesRoom ? neededShare : 1);
+}
+
+std::vector<Project> projectsOf(const Village& village) {
+    std::vector<Project> projects;
+    const auto add = [&](int serverId, int type, int level, const BuildRow& row) {
+        const Cost price = priceOf(row);
+        projects.push_back({serverId, type, price, rankOf(village, type, level, price)});
+    };
+    for (const auto& [id, record] : village.buildModel.buildList)
+        if (record.bId != WALL && onlyLacksABuilder(checkBuildUpgrade(village.buildModel, record)))
+            add(id, record.bId, record.lev + 1, *nextRow(record));
+    for (int type = TOWN_HALL; type < BUILDER_HUT; ++type)
+        if (type != WALL && onlyLacksABuilder(checkBuild(village.buildModel, type)))
+            add(0, type, 1, *g_CSVHashConfig.build.find(levelRow(type, 1)));
+    std::ranges::stable_sort(projects, {}, &Project::rank);
+    return projects;
+}
+
+int freePlace(const Village& village, int type) {
+    const BuildRow& row = *g_CSVHashConfig.build.find(levelRow(type, 1));
+    int best = noCell, nearest = gridWidth * 4;
+    for (int y = row.CoverRect; y <= gridWidth; ++y)
+        for (int x = row.CoverRect; x <= gridWidth; ++x) {
+            const int distance = std::abs(2 * x - gridWidth) + std::abs(2 * y - gridWidth);
+            if (distance >= nearest || !fits(village.buildModel.buildList, row, getNumByMapPoint(x, y))) continue;
+            nearest = distance;
+            best = getNumByMapPoint(x, y);
+        }
+    return best;
+}
+
+bool place(FollowedPlayer& player, int type) {
+    const int pos = freePlace(player.village(), type);
+    const MapPoint at = getMapPointByNum(pos);
+    return pos != noCell && player.ask(c2s_create_building{type, {at.x, at.y}});
+}
+
+bool begin(FollowedPlayer& player, const Project& project) {
+    if (!project.serverId) return place(player, project.type);
+    return static_cast<bool>(player.ask(
+        c2s_operate_building{.type = "operate_building_upgrade", .index = {project.serverId}, .operate = START}));
+}
+
+// Saves for the first project of each resource, if the storages can ever hold its price.
+bool buildNext(FollowedPlayer& player) {
+    const Village& village = player.village();
+    if (getWorkerCount(village.buildModel.buildList).free <= 0) return false;
+    const Purse room = getAllRam(village.buildModel.buildList);
+    std::array<bool, 4> isSaving{};
+    for (const Project& project : projectsOf(village)) {
+        const auto [resource, price] = project.price;
+        if (price > 0 && (isSaving[resource] || price > room[resource - GOLD])) continue;
+        if (!checkResourseEnough(village, project.price)) return begin(player, project);
+        isSaving[resource] = true;
+    }
+    return false;
+}
+
+void hireBuilders(FollowedPlayer& player) {
+    const int huts = getBuildCountAndMax(player.village().buildModel, BUILDER_HUT).count;
+    if (!checkBuild(player.village().buildModel, BUILDER_HUT) && player.village().gem >= builderHutPrice(huts).amount)
+        place(player, BUILDER_HUT);
+}
+
+// Walls take what the stores can't hold for long.
+void raiseAWall(FollowedPlayer& player) {
+    constexpr double full = 0.9;
+    for (int tries = 0; tries < 20; ++tries) {
+        const Village& village = player.village();
+        if (village.gold < full * getAllRam(village.buildModel.buildList)[0]) return;
+        if (!checkBuild(village.buildModel, WALL)) {
+            if (!place(player, WALL)) return;
+            continue;
+        }
+        const BuildRecord* lowest = nullptr;
+        for (const auto& [id, record] : village.buildModel.buildList)
+            if (record.bId == WALL && (!lowest || record.lev < lowest->lev)) lowest = &record;
+        if (!lowest || !player.ask(c2s_upgrade_building_ex{{lowest->serverId}, GOLD})) return;
+    }
+}
+
+bool isOpen(const FollowedPlayer& player, int type) {
+    const int gate = activationDungeon(player.village().labMgr, type);
+    return !gate || expeditionsOf(player.account()).isDungeonPassed(gate);
+}
+
+// New kinds first, then the cheapest step.
+void research(FollowedPlayer& player) {
+    const Village& village = player.village();
+    const LabRow* chosen = nullptr;
+    for (const p_technology& known : village.labMgr.technologyList) {
+        if (canUpgradeTech(village, known.type) || !isOpen(player, known.type)) continue;
+        const LabRow* row = getNextUpgradeTechInfo(village.labMgr, known.type).row;
+        const auto rank = [](const LabRow& it) {
+            return std::pair{it.level > 1, it.cost_value * (it.cost_type == OIL ? 10 : 1)};
+        };
+        if (!chosen || rank(*row) < rank(*chosen)) chosen = row;
+    }
+    if (chosen)
+        player.ask(c2s_building_produce{
+            .type = "building_produce_upgrade", .class_ = typeOfRow(chosen->id), .operate = ADD, .count = 1});
+}
+
+// The barracks with the shortest queue that makes this type and has room for one.
+int barracksFor(const Village& village, int type) {
+    int best = 0, shortest = 0;
+    for (const auto& [id, record] : village.buildModel.buildList) {
+        if ((record.bId != BARRACK && record.bId != DARK_BARRACKS) || canAddSoldier(village, id, type, 1)) continue;
+        const Barrack* barrack = village.barrackMgr.getBarrack(id);
+        const int seconds = barrack ? trainingSeconds(village, *barrack) : 0;
+        if (!best || seconds < shortest) {
+            best = id;
+            shortest = seconds;
+        }
+    }
+    return best;
+}
+
+int queuedOf(const Village& village, int type) {
+    int count = 0;
+    for (const auto& [id, barrack] : village.barrackMgr.barrackList) count += barrack.troopQueue.numOf(type);
+    return count;
+}
+
+void train(FollowedPlayer& player) {
+    const Village& village = player.village();
+    for (const auto& [type, wanted, level] : fullCamps(village, usualMix(village)))
+        for (int missing = wanted - numOf(village.armyCampMgr.troopList, type) - queuedOf(village, type); missing > 0;
+             --missing) {
+            const int barracks = barracksFor(village, type);
+            if (!barracks ||
+                !player.ask(c2s_building_produce{
+                    .type = "building_produce_troop", .index = barracks, .class_ = type, .operate = ADD, .count = 1}))
+                break;
+        }
+}
+
+void brew(FollowedPlayer& player) {
+    const BuildRecord* factory = spellFactoryOf(player.village());
+    if (!factory) return;
+    for (const p_technology& known : LabMgr(player.village().labMgr).technologyList)
+        if (isSpell(known.type) && !canCreateSpell(player.village(), known.type, 1))
+            player.ask(c2s_building_produce{.type = "building_produce_spell",
+                                            .index = factory->serverId,
+                                            .class_ = known.type,
+                                            .operate = ADD,
+                                            .count = 1});
+}
+
+}  // namespace
+
+void tendVillage(FollowedPlayer& player) {
+    collectAll(player);
+    mendAll(player);
+    hireBuilders(player);
+    while (buildNext(player)) {
+    }
+    research(player);
+    train(player);
+    brew(player);
+    raiseAWall(player);
+}
+
+}  // namespace server::balance
