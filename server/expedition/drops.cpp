@@ -49,7 +49,7 @@ void grant(Account& account, const p_dungeon_gain& gain) {
         for (const p_id_num& goods : *list) grant(account, p_goods{goods.id, goods.num});
     for (const std::int64_t id : gain.heros)
         if (Hero* hero = GetHeroData(account.village, id)) gainExperience(*hero, gain.exp);
-    dressHeroes(account.village);  // a new level may allow a better piece
+    dressHeroes(account);  // a new level may allow a better piece
 }
 
 }  // namespace server

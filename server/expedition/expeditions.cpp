@@ -128,7 +128,7 @@ s2c_dungeon_result winExpedition(Session& session, int id, int stars, const std:
     s2c_dungeon_result result{.dungeon_id = id, .exp = gain.exp, .money = gain.money, .item = gain.item};
     if (const HeroRow* hero = heroWonAt(id); hero && !hasLineOf(account.village, *hero)) {
         joinHero(account.village, hero->id);
-        dressHeroes(account.village);
+        dressHeroes(account);
         result.heros.push_back(hero->id);
     }
     return result;

@@ -4,11 +4,13 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <map>
 #include <utility>
 #include <vector>
 
 #include "config/design_config.h"
 #include "hero/equipment.h"
+#include "hero/hero_store.h"
 #include "messages/base.h"
 #include "messages/equip.h"
 #include "messages/goods.h"
@@ -21,18 +23,39 @@ namespace {
 
 constexpr int topColor = 5;
 
+// Pieces that the player has taken off, and the heroes who wore them. They stay off until he puts them on again.
+struct LaidAside {
+    static constexpr const char* savedAs = "laidAside";
+    std::map<std::int64_t, std::int64_t> wearers;
+    static void each(auto& self, auto&& field) { field("wearers", self.wearers); }
+};
+
+// Evolved, a piece may ask for a higher level than its hero has. He can put it on again all the same.
+void layAside(Account& account, const Hero& wearer, std::int64_t id) {
+    p_equip& piece = account.village.equips.at(id);
+    piece.level = std::min(piece.level, wearer.level);
+    account.of<LaidAside>().wearers[id] = wearer.id;
+}
+
 void wear(Session& session, const c2s_equip_load& request) {
-    Village& village = session.account->village;
+    Account& account = *session.account;
+    Village& village = account.village;
     if (session.refuses(request, canWear(village, request.hero_id, request.equip_id))) return;
+    const int slot = GetEquip(village.equips, request.equip_id)->type;
+    if (const p_equip* former = wornPiece(village.equips, request.hero_id, slot))
+        layAside(account, village.heroes.at(request.hero_id), former->id);
+    account.of<LaidAside>().wearers.erase(request.equip_id);
     EquipItem(village.equips, request.hero_id, request.equip_id);
     session.reply(s2c_equip_load{request.hero_id, request.equip_id});
 }
 
 void takeOff(Session& session, const c2s_equip_unload& request) {
-    EquipMgr& equips = session.account->village.equips;
-    const p_equip* piece = GetEquip(equips, request.equip_id);
-    if (!piece || !piece->hero_id || piece->hero_id != request.hero_id) return session.refuse(request, ERROR_NOT_FOUND);
-    UnEquipItem(equips, request.hero_id, request.equip_id);
+    Village& village = session.account->village;
+    const p_equip* piece = GetEquip(village.equips, request.equip_id);
+    const Hero* wearer = GetHeroData(village, request.hero_id);
+    if (!piece || !wearer || piece->hero_id != wearer->id) return session.refuse(request, ERROR_NOT_FOUND);
+    layAside(*session.account, *wearer, piece->id);
+    UnEquipItem(village.equips, request.hero_id, request.equip_id);
     session.reply(s2c_equip_unload{request.hero_id, request.equip_id});
 }
 
@@ -90,17 +113,20 @@ int worthOf(const p_equip& piece) {
     return worth;
 }
 
-// A better set may begin with a weaker colour than the hero's former piece has: the next piece catches up.
-void evolveBeyond(const p_equip& former, p_equip& next) {
-    while (worthOf(next) <= worthOf(former) && PromoteEquip(next)) {
-    }
+// A better set may begin with a weaker colour than the hero's former piece has. That one then gives up as many of its
+// colours as it takes to be beaten.
+void takeOverColors(p_equip& former, p_equip& next) {
+    const int beaten = worthOf(former);
+    while (worthOf(next) <= beaten && DemoteEquip(former)) PromoteEquip(next);
 }
 
 // In each slot the piece of the bag that ranks highest, or null.
-std::array<p_equip*, 3> bestOfBag(EquipMgr& equips, int highestLevel, auto&& rank) {
+std::array<p_equip*, 3> bestOfBag(Account& account, int highestLevel, auto&& rank) {
+    const auto& laidAside = account.of<LaidAside>().wearers;
     std::array<p_equip*, 3> best{};
-    for (auto& [id, piece] : equips) {
-        if (piece.hero_id || piece.level > highestLevel || piece.type < WEAPON || piece.type > ACCESSORY) continue;
+    for (auto& [id, piece] : account.village.equips) {
+        if (piece.hero_id || laidAside.contains(id)) continue;
+        if (piece.level > highestLevel || piece.type < WEAPON || piece.type > ACCESSORY) continue;
         p_equip*& chosen = best[piece.type - WEAPON];
         if (!chosen || rank(piece) > rank(*chosen)) chosen = &piece;
     }
@@ -111,20 +137,32 @@ std::array<p_equip*, 3> bestOfBag(EquipMgr& equips, int highestLevel, auto&& ran
 int kindOf(const p_equip& piece) { return piece.type_id; }
 std::pair<int, int> gradeOf(const p_equip& piece) { return {piece.grade, piece.exp}; }
 
-void wearBetterPieces(EquipMgr& equips, const Hero& hero) {
-    const auto worn = wornPieces(equips, hero.id);
-    for (p_equip* next : bestOfBag(equips, hero.level, kindOf)) {
-        const p_equip* former = next ? worn[next->type - WEAPON] : nullptr;
-        if (!next || (former && kindOf(*former) >= kindOf(*next))) continue;
-        if (former) evolveBeyond(*former, *next);
+// Better than what the hero wears in that slot, and than what the player has taken off him there.
+bool isBetter(const Account& account, const Hero& hero, const p_equip& next) {
+    const auto& laidAside = account.of<LaidAside>().wearers;
+    return std::ranges::none_of(account.village.equips, [&](const auto& entry) {
+        const auto& [id, piece] = entry;
+        const auto taken = laidAside.find(id);
+        const bool isHis = piece.hero_id == hero.id || (taken != laidAside.end() && taken->second == hero.id);
+        return isHis && piece.type == next.type && kindOf(piece) >= kindOf(next);
+    });
+}
+
+void wearBetterPieces(Account& account, const Hero& hero) {
+    EquipMgr& equips = account.village.equips;
+    for (p_equip* next : bestOfBag(account, hero.level, kindOf)) {
+        if (!next || !isBetter(account, hero, *next)) continue;
+        if (const p_equip* former = wornPiece(equips, hero.id, next->type))
+            takeOverColors(equips.at(former->id), *next);
         EquipItem(equips, hero.id, next->id);
     }
 }
 
 // What was strengthened doesn't lie in the bag: its grade moves on to the piece that is worn.
-void takeOverGrades(EquipMgr& equips, const Hero& hero) {
+void takeOverGrades(Account& account, const Hero& hero) {
+    EquipMgr& equips = account.village.equips;
     const auto worn = wornPieces(equips, hero.id);
-    for (p_equip* idle : bestOfBag(equips, g_DesignConfig.hero_max_level_num, gradeOf)) {
+    for (p_equip* idle : bestOfBag(account, g_DesignConfig.hero_max_level_num, gradeOf)) {
         if (!idle || !worn[idle->type - WEAPON]) continue;
         p_equip& used = equips.at(worn[idle->type - WEAPON]->id);
         if (gradeOf(*idle) <= gradeOf(used)) continue;
@@ -135,19 +173,17 @@ void takeOverGrades(EquipMgr& equips, const Hero& hero) {
 
 }  // namespace
 
-void dressHeroes(Village& village) {
+void dressHeroes(Account& account) {
     std::vector<const Hero*> heroes;
-    for (const auto& [id, hero] : village.heroes) heroes.push_back(&hero);
+    for (const auto& [id, hero] : account.village.heroes) heroes.push_back(&hero);
     std::ranges::stable_sort(heroes, std::greater{}, &Hero::level);
     for (const Hero* hero : heroes) {
-        wearBetterPieces(village.equips, *hero);
-        takeOverGrades(village.equips, *hero);
+        wearBetterPieces(account, *hero);
+        takeOverGrades(account, *hero);
     }
 }
 
 void serveEquipment(Desk& desk) {
-    // Heroes also put on what the bag already holds, without waiting for the next reward.
-    desk.beforeLogin([](Session& session) { dressHeroes(session.account->village); });
     desk.on<c2s_equip_fetch>([](Session& session, const auto&) {
         s2c_equip_fetch all;
         for (const auto& [id, piece] : session.account->village.equips) all.equip_lst.push_back(piece);

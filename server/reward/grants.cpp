@@ -32,7 +32,7 @@ void gain(Account& account, int item, int count) {
     const EquipRow* row = isPiece(item) ? g_CSVHashConfig.equip.find(item) : nullptr;
     if (!row) AddItemByID(account.village.items, item, count);
     for (int i = 0; row && i < count; ++i) gainPiece(account.village.equips, *row);
-    if (row) dressHeroes(account.village);
+    if (row) dressHeroes(account);
 }
 
 }  // namespace

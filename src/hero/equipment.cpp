@@ -52,14 +52,26 @@ Missing canWear(const Village& village, std::int64_t heroId, std::int64_t pieceI
     return piece->level > hero->level ? Missing{Missing::Level, 0, piece->level} : Missing{};
 }
 
+namespace {
+void turnInto(p_equip& piece, const EquipRow& row) {
+    piece.type_id = row.id;
+    piece.type = row.type;
+    piece.color = row.color;
+    piece.level = row.min_level;
+}
+}  // namespace
+
 bool PromoteEquip(p_equip& piece) {
     const EquipRow* row = GetItem(piece.type_id);
     const EquipRow* next = row && row->promote_id ? GetItem(row->promote_id) : nullptr;
-    if (!next) return false;
-    piece.type_id = next->id;
-    piece.type = next->type;
-    piece.color = next->color;
-    piece.level = next->min_level;
+    if (next) turnInto(piece, *next);
+    return next;
+}
+
+bool DemoteEquip(p_equip& piece) {
+    const auto lesser = std::ranges::find(g_CSVConfig.equip, piece.type_id, &EquipRow::promote_id);
+    if (lesser == g_CSVConfig.equip.end()) return false;
+    turnInto(piece, *lesser);
     return true;
 }
 

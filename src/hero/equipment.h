@@ -21,6 +21,7 @@ void EquipItem(EquipMgr& equips, std::int64_t hero, std::int64_t piece);    // w
 void UnEquipItem(EquipMgr& equips, std::int64_t hero, std::int64_t piece);  // empties the slot of this kind of piece
 Missing canWear(const Village& village, std::int64_t hero, std::int64_t piece);
 bool PromoteEquip(p_equip& piece);  // turns it into the next better one
+bool DemoteEquip(p_equip& piece);   // into the one before
 
 // No prices where a piece can't get any better.
 std::optional<Prices> evolutionPrices(const p_equip& piece, bool surely = false);

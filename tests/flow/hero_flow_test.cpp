@@ -46,6 +46,9 @@ protected:
         client.net.SendMsg(c2s_role_social_open{});
         client.exchange();
     }
+    void win(int item) {
+        give([item](server::Account& account) { grant(account, p_goods{item, 1}); });
+    }
     int hall() { return add(HERO_HALL); }
     int add(int building, int level = 1) { return client.add({.bId = building, .pos = 1, .lev = level}); }
     void expectSame() { ::expectSame(player, client.account().village); }
@@ -193,7 +196,6 @@ TEST_F(HeroFlow, EveryBetterSetIsWornAndTakesOverWhatWasImproved) {
                 }
         });
     };
-    const auto win = [&](int item) { give([item](server::Account& account) { grant(account, p_goods{item, 1}); }); };
     EXPECT_EQ(weaponOf(first), std::pair(4011, 0)) << "the better one asks for level 7";
     win(4031);
     EXPECT_EQ(weaponOf(second), std::pair(4014, 0));
@@ -226,6 +228,50 @@ TEST_F(HeroFlow, EveryBetterSetIsWornAndTakesOverWhatWasImproved) {
         EXPECT_EQ(weaponOf(second).first / 100, plain / 100);
         EXPECT_GT(damage(), before) << plain;
     }
+}
+
+// Whoever improves one sword must not have improved those of all heroes.
+TEST_F(HeroFlow, AFormerPiecePaysForTheBetterOneWithItsOwnColors) {
+    const auto evolutions = [&] {
+        int all = 0;
+        for (const auto& [id, piece] : player.equips) all += piece.color - 1;
+        return all;
+    };
+    win(4031);
+    give([](server::Account& account) {
+        for (const std::int64_t hero : {first, second}) account.village.heroes[hero].level = 99;
+        for (auto& [id, piece] : account.village.equips)
+            while (piece.hero_id == second && PromoteEquip(piece)) {
+            }
+    });
+    const int paid = evolutions();
+    for (const int plain : {4111, 4111, 4211, 4211, 4511, 4511}) win(plain);
+    EXPECT_EQ(evolutions(), paid);
+    EXPECT_EQ(wornPiece(player.equips, first, WEAPON)->type_id / 100, 45);
+    EXPECT_EQ(wornPiece(player.equips, second, WEAPON)->type_id / 100, 45);
+}
+
+TEST_F(HeroFlow, WhatThePlayerHasTakenOffStaysOffUntilHePutsItOn) {
+    win(4031);
+    const std::int64_t own = wornPiece(player.equips, first, WEAPON)->id;
+    const std::int64_t fine = wornPiece(player.equips, second, WEAPON)->id;
+    EXPECT_FALSE(request_equip_promote(player, own, true));
+    client.exchange();
+    request_equip_unload(player, first, own);
+    request_equip_unload(player, second, fine);
+    client.exchange();
+    for (const int lesserOrOther : {4011, 4021}) win(lesserOrOther);
+    PlayedAccount later{server, clock};
+    later.logIn(client.account().account);
+    const EquipMgr& equips = later.player.equips;
+    for (const std::int64_t hero : {first, second}) EXPECT_EQ(wornPiece(equips, hero, WEAPON), nullptr) << hero;
+
+    EXPECT_FALSE(request_equip_load(later.player, first, own)) << "evolved, it asks for a higher level than his";
+    later.exchange();
+    EXPECT_EQ(wornPiece(equips, first, WEAPON), GetEquip(equips, own));
+    grant(later.account(), p_goods{4111, 1});
+    EXPECT_EQ(wornPiece(later.account().village.equips, second, WEAPON)->type_id, 4111) << "better than what he had";
+    EXPECT_EQ(later.account().village.equips[fine].type_id, 4014);
 }
 
 TEST_F(HeroFlow, AHeroWhoJoinsIsNewUntilHeIsLookedAt) {

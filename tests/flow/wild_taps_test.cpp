@@ -25,7 +25,6 @@
 #include "scene/map/map_targets.h"
 #include "scene/scenes.h"
 #include "server/expedition/expeditions.h"
-#include "server/hero/smithy.h"
 #include "server/reward/grants.h"
 #include "server/social/mail.h"
 #include "server/social/vassals.h"
@@ -408,9 +407,6 @@ TEST_P(WildTaps, BreakNothingAndLeaveOneAccount) {
     ASSERT_NO_FATAL_FAILURE(goHome());
     Client& other = tour.play.addClient({.account = std::nullopt});  // waits at the login screen
     drain();
-    tour.play.server.workFor(game().MyPlayer->pId, [](server::Session& session) {
-        server::dressHeroes(session.account->village);  // as the next login will
-    });
     awaitUnits();
     const ToldAccount ours = accountOf(*tour.client);
     const auto apart = ours.differencesFrom(freshAccount(other));
