@@ -4,6 +4,7 @@
 #include "battle/battle_result.h"
 #include "battle/order/raider.h"
 #include "battle/rewards.h"
+#include "hero/hero_config.h"
 #include "messages/dungeon.h"
 #include "messages/fight.h"
 #include "server/balance/armies.h"
@@ -31,30 +32,56 @@ bool campsAreFull(const Village& village) {
     return getCurTroopCapacity(village) * 10 >= getTotalTroopCapacity(village) * 9;
 }
 
-// The next one that he has never passed, unless he has lost there before and has no army now.
+int defeatsAt(const FollowedPlayer& player, int id) {
+    const auto found = player.defeats.find(id);
+    return found == player.defeats.end() ? 0 : found->second;
+}
+
+// The next one that he has never passed, unless he has lost there before and has no army now. Else one that holds the
+// material for the next research, or the last one that he has passed.
 int nextExpedition(const FollowedPlayer& player) {
     constexpr int mostDefeats = 2;
     const ExpeditionRules rules = expeditionsOf(player.account());
+    const auto sources = GetPromptList(materialWanted(player));
     int best = 0;
+    bool bestHelps = false;
     for (const ExpeditionRow& row : g_CSVConfig.expedition) {
         if (!isOnTheMap(row) || rules.canEnterDungeon(row.id, 1) != CAN_ENTER_DUNGEON::CAN_ENTER) continue;
-        const auto lost = player.defeats.find(row.id);
-        const int defeats = lost == player.defeats.end() ? 0 : lost->second;
+        const int defeats = defeatsAt(player, row.id);
+        const bool helps = std::ranges::count(sources, row.id, &HeroMaterialRow::dungeon_id) > 0;
         if (!rules.isDungeonPassed(row.id)) {
             if (defeats < mostDefeats && (defeats == 0 || campsAreFull(player.village()))) return row.id;
-        } else if (defeats == 0) {
-            best = row.id;  // elite ones come last in the table
+        } else if (defeats == 0 && (helps || !bestHelps)) {
+            best = row.id;
+            bestHelps = helps;
         }
     }
     return best;
 }
 
+std::vector<p_goods> goodsOf(const std::vector<p_id_num>& money) {
+    std::vector<p_goods> goods;
+    for (const p_id_num& one : money) goods.push_back({one.id, one.num});
+    return goods;
+}
 std::vector<p_goods> goodsOf(const Loot& loot) { return {{GOLD, loot.gold}, {WATER, loot.water}}; }
+
+// Gems that no builder waits for save him fights where he has won before.
+bool sweep(FollowedPlayer& player, int id) {
+    constexpr int enoughGems = 2000;
+    if (player.village().gem < enoughGems || !expeditionsOf(player.account()).isDungeonPassed(id)) return false;
+    const int before = player.purse();
+    const auto swept = player.ask(c2s_dungeon_trust{.dungeon_id = id, .count = 1, .trust_type = TRUST_FOR_GEMS})
+                           .find<s2c_dungeon_trust>();
+    if (swept) player.book("expeditions", goodsOf(swept->result.money), before);
+    return swept.has_value();
+}
 
 }  // namespace
 
 bool goOnExpedition(FollowedPlayer& player) {
     const int id = nextExpedition(player);
+    if (id && sweep(player, id)) return true;
     const auto opened = id ? player.ask(c2s_dungeon_enter{id}).find<s2c_dungeon_fight>() : std::nullopt;
     if (!opened) return false;
     const Army army = player.defeats[id] ? Army::All : Army::Heroes;
@@ -67,9 +94,7 @@ bool goOnExpedition(FollowedPlayer& player) {
     const auto result = player.ask(dungeonFightResult(battle, opened->key)).find<s2c_dungeon_result>();
     player.defeats[id] = battle.battleStar() > 0 ? 0 : player.defeats[id] + 1;
     if (!result) return false;
-    std::vector<p_goods> goods;
-    for (const p_id_num& money : result->money) goods.push_back({money.id, money.num});
-    player.book("expeditions", goods, before);
+    player.book("expeditions", goodsOf(result->money), before);
     return true;
 }
 

@@ -8,6 +8,7 @@
 
 #include "common/calendar.h"
 #include "server/balance/followed_player.h"
+#include "server/expedition/expeditions.h"
 
 namespace server::balance {
 namespace {
@@ -28,13 +29,16 @@ void keep(const std::string& who, const Account& account) {
 void printHall(const FollowedPlayer& player) {
     const Village& village = player.village();
     std::string heroes, troops;
+    int passed = 0;
+    for (const auto& [id, stars] : player.account().of<Expeditions>().passedDungeonList)
+        if (id < 1000) passed = std::max(passed, id);
     for (const auto& [id, hero] : village.heroes)
         if (hero.build_idx) heroes += fmt::format(" {}", hero.level);
     for (const p_technology& known : village.labMgr.technologyList)
         if (known.level > 0) troops += fmt::format(" {}:{}", known.type, known.level);
-    fmt::print("  day {:2}: town hall {}, level {}, {} trophies; guards of level{}; research{}\n",
+    fmt::print("  day {:2}: town hall {}, level {}, {} trophies, expedition {}; guards of level{}; research{}\n",
                int(player.seconds()) / secondsADay + 1, village.buildModel.townHallLevel(), player.account().level,
-               player.account().trophy, heroes, troops);
+               player.account().trophy, passed, heroes, troops);
     std::fflush(stdout);
 }
 

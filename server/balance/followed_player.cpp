@@ -1,5 +1,7 @@
 #include "server/balance/followed_player.h"
 
+#include <algorithm>
+
 #include "messages/account.h"
 #include "messages/role.h"
 
@@ -18,6 +20,7 @@ void FollowedPlayer::logIn() {
     pass(1);
     id_ = server_.accounts.idOfDevice(device);
     ask(c2s_role_new_guilde{{pastTheTutorial}});
+    for (auto& [id, count] : defeats) count = std::min(count, 1);  // he has new hope
 }
 
 void FollowedPlayer::logOut() {

@@ -45,7 +45,7 @@ public:
     const Village& village() const { return account().village; }
 
     std::map<std::string, Gain> gains;  // by what has brought them
-    std::map<int, int> defeats;         // by expedition, since he last won or gave up for the day
+    std::map<int, int> defeats;         // by expedition, since he last won there
 
 private:
     ManualClock clock_;
@@ -56,8 +56,9 @@ private:
 
 // What he does in a visit, as often as he likes.
 void takeRewards(FollowedPlayer& player);
-void tendVillage(FollowedPlayer& player);    // collects, builds, researches, trains
-void developHeroes(FollowedPlayer& player);  // and what they wear
+void tendVillage(FollowedPlayer& player);          // collects, builds, researches, trains
+void developHeroes(FollowedPlayer& player);        // and what they wear
+int materialWanted(const FollowedPlayer& player);  // for the next research; 0: none
 // False when nothing more can be done for now.
 bool goOnExpedition(FollowedPlayer& player);
 bool raidSomebody(FollowedPlayer& player);

@@ -32,39 +32,52 @@ void mendAll(FollowedPlayer& player) {
 
 struct Project {
     int serverId = 0;  // 0: a new building
-    int type = 0;
+    int type = 0, level = 0;
     Cost price;
-    double rank = 0;  // the lowest comes first
+    int rank = 0;  // the lowest comes first
 };
 
 bool onlyLacksABuilder(Missing missing) { return !missing || missing.what == Missing::Builder; }
 
-// What the town hall's next level asks for goes before everything else, and so does room for its price.
-double rankOf(const Village& village, int type, int level, Cost price) {
-    constexpr double neededShare = 0.1;
-    constexpr int patience = 20'000;  // the town hall waits for whatever costs less
-    const BuildRecord& hall = *village.buildModel.firstOf(TOWN_HALL);
-    const BuildRow* next = nextRow(hall);
-    if (type == TOWN_HALL) return std::min(price.amount, patience);
-    if (!next) return price.amount;
-    const bool isAskedFor = std::ranges::any_of(next->NeedOtherBuild,
-                                                [&](const auto& need) { return need[0] == type && level <= need[1]; });
-    const bool givesRoom = type == GOLD_STORAGE && getAllRam(village.buildModel.buildList)[0] < priceOf(*next).amount;
-    return price.amount * (isAskedFor || givesRoom ? neededShare : 1);
+int highestLevel(const Village& village, int type) {
+    int highest = 0;
+    for (const auto& [id, record] : village.buildModel.buildList)
+        if (record.bId == type) highest = std::max(highest, record.lev);
+    return highest;
 }
 
+bool isNeededForTownHall(const Village& village, const Project& project) {
+    const BuildRow* next = nextRow(*village.buildModel.firstOf(TOWN_HALL));
+    return next && project.level > highestLevel(village, project.type) &&
+           std::ranges::any_of(next->NeedOtherBuild,
+                               [&](const auto& need) { return need[0] == project.type && project.level <= need[1]; });
+}
+
+// Everything that may be built now. First comes what the town hall waits for, and storages for what they can't hold the
+// price of; then the cheapest.
 std::vector<Project> projectsOf(const Village& village) {
+    constexpr int patience = 20'000;  // the town hall waits for whatever costs less
+    constexpr int urgency = 10;
     std::vector<Project> projects;
-    const auto add = [&](int serverId, int type, int level, const BuildRow& row) {
-        const Cost price = priceOf(row);
-        projects.push_back({serverId, type, price, rankOf(village, type, level, price)});
-    };
     for (const auto& [id, record] : village.buildModel.buildList)
         if (record.bId != WALL && onlyLacksABuilder(checkBuildUpgrade(village.buildModel, record)))
-            add(id, record.bId, record.lev + 1, *nextRow(record));
+            projects.push_back({id, record.bId, record.lev + 1, priceOf(*nextRow(record))});
     for (int type = TOWN_HALL; type < BUILDER_HUT; ++type)
         if (type != WALL && onlyLacksABuilder(checkBuild(village.buildModel, type)))
-            add(0, type, 1, *g_CSVHashConfig.build.find(levelRow(type, 1)));
+            projects.push_back({0, type, 1, priceOf(*g_CSVHashConfig.build.find(levelRow(type, 1)))});
+
+    const Purse room = getAllRam(village.buildModel.buildList);
+    const auto isTooSmall = [&](int resource) {
+        return resource && std::ranges::any_of(projects, [&](const Project& it) {
+                   return it.price.type == resource && it.price.amount > room[resource - GOLD];
+               });
+    };
+    for (Project& project : projects) {
+        project.rank = project.price.amount;
+        if (project.type == TOWN_HALL) project.rank = std::min(project.rank, patience);
+        if (isNeededForTownHall(village, project) || isTooSmall(resourceOfStorage(project.type)))
+            project.rank /= urgency;
+    }
     std::ranges::stable_sort(projects, {}, &Project::rank);
     return projects;
 }
@@ -137,18 +150,25 @@ bool isOpen(const FollowedPlayer& player, int type) {
     return !gate || expeditionsOf(player.account()).isDungeonPassed(gate);
 }
 
-// New kinds first, then the cheapest step.
-void research(FollowedPlayer& player) {
-    const Village& village = player.village();
+// New kinds first, then the cheapest step. Null when everything is known, or waits for an expedition.
+const LabRow* nextResearch(const FollowedPlayer& player, auto&& allows) {
+    const LabMgr& lab = player.village().labMgr;
+    constexpr int oilsWorth = 10;
+    const auto rank = [](const LabRow& row) {
+        return std::pair{row.level > 1, row.cost_value * (row.cost_type == OIL ? oilsWorth : 1)};
+    };
     const LabRow* chosen = nullptr;
-    for (const p_technology& known : village.labMgr.technologyList) {
-        if (canUpgradeTech(village, known.type) || !isOpen(player, known.type)) continue;
-        const LabRow* row = getNextUpgradeTechInfo(village.labMgr, known.type).row;
-        const auto rank = [](const LabRow& it) {
-            return std::pair{it.level > 1, it.cost_value * (it.cost_type == OIL ? 10 : 1)};
-        };
-        if (!chosen || rank(*row) < rank(*chosen)) chosen = row;
+    for (const p_technology& known : lab.technologyList) {
+        const auto [row, top] = getNextUpgradeTechInfo(lab, known.type);
+        if (row && !top && isOpen(player, known.type) && allows(*row) && (!chosen || rank(*row) < rank(*chosen)))
+            chosen = row;
     }
+    return chosen;
+}
+
+void research(FollowedPlayer& player) {
+    const LabRow* chosen =
+        nextResearch(player, [&](const LabRow& row) { return !canUpgradeTech(player.village(), typeOfRow(row.id)); });
     if (chosen)
         player.ask(c2s_building_produce{
             .type = "building_produce_upgrade", .class_ = typeOfRow(chosen->id), .operate = ADD, .count = 1});
@@ -201,6 +221,12 @@ void brew(FollowedPlayer& player) {
 }
 
 }  // namespace
+
+int materialWanted(const FollowedPlayer& player) {
+    const LabRow* next = nextResearch(player, [](const LabRow&) { return true; });
+    if (!next || GetItemNum(player.village().items, next->cost_item[0]) >= next->cost_item[1]) return 0;
+    return next->cost_item[0];
+}
 
 void tendVillage(FollowedPlayer& player) {
     collectAll(player);
