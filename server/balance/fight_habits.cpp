@@ -37,26 +37,36 @@ int defeatsAt(const FollowedPlayer& player, int id) {
     return found == player.defeats.end() ? 0 : found->second;
 }
 
-// The next one that he has never passed, unless he has lost there before and has no army now. Else one that holds the
-// material for the next research, or the last one that he has passed.
+// The first of these items that can be won in an expedition which he has passed names the expedition.
+int sourceOf(const FollowedPlayer& player, const std::vector<int>& items) {
+    const ExpeditionRules rules = expeditionsOf(player.account());
+    for (const int item : items)
+        for (const HeroMaterialRow* source : GetPromptList(item))
+            if (rules.isDungeonPassed(source->dungeon_id) &&
+                rules.canEnterDungeon(source->dungeon_id, 1) == CAN_ENTER_DUNGEON::CAN_ENTER &&
+                defeatsAt(player, source->dungeon_id) == 0)
+                return source->dungeon_id;
+    return 0;
+}
+
+// The next one that he has never passed, unless he has lost there before and has no army now. Else one that holds what
+// he lacks, or the last one that he has passed.
 int nextExpedition(const FollowedPlayer& player) {
     constexpr int mostDefeats = 2;
     const ExpeditionRules rules = expeditionsOf(player.account());
-    const auto sources = GetPromptList(materialWanted(player));
-    int best = 0;
-    bool bestHelps = false;
+    int last = 0;
     for (const ExpeditionRow& row : g_CSVConfig.expedition) {
         if (!isOnTheMap(row) || rules.canEnterDungeon(row.id, 1) != CAN_ENTER_DUNGEON::CAN_ENTER) continue;
         const int defeats = defeatsAt(player, row.id);
-        const bool helps = std::ranges::count(sources, row.id, &HeroMaterialRow::dungeon_id) > 0;
-        if (!rules.isDungeonPassed(row.id)) {
-            if (defeats < mostDefeats && (defeats == 0 || campsAreFull(player.village()))) return row.id;
-        } else if (defeats == 0 && (helps || !bestHelps)) {
-            best = row.id;
-            bestHelps = helps;
-        }
+        if (rules.isDungeonPassed(row.id))
+            last = defeats == 0 ? row.id : last;
+        else if (defeats < mostDefeats && (defeats == 0 || campsAreFull(player.village())))
+            return row.id;
     }
-    return best;
+    std::vector<int> wanted{itemForResearch(player)};
+    std::ranges::copy(itemsForHeroes(player), std::back_inserter(wanted));
+    const int source = sourceOf(player, wanted);
+    return source ? source : last;
 }
 
 std::vector<p_goods> goodsOf(const std::vector<p_id_num>& money) {

@@ -5,6 +5,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "server/game_server.h"
 
@@ -56,9 +57,11 @@ private:
 
 // What he does in a visit, as often as he likes.
 void takeRewards(FollowedPlayer& player);
-void tendVillage(FollowedPlayer& player);          // collects, builds, researches, trains
-void developHeroes(FollowedPlayer& player);        // and what they wear
-int materialWanted(const FollowedPlayer& player);  // for the next research; 0: none
+void tendVillage(FollowedPlayer& player);    // collects, builds, researches, trains
+void developHeroes(FollowedPlayer& player);  // and what they wear
+// Items that he lacks, the most wanted first: for the next research, for his heroes and for what they wear.
+int itemForResearch(const FollowedPlayer& player);  // 0: none
+std::vector<int> itemsForHeroes(const FollowedPlayer& player);
 // False when nothing more can be done for now.
 bool goOnExpedition(FollowedPlayer& player);
 bool raidSomebody(FollowedPlayer& player);

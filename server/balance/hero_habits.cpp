@@ -52,9 +52,28 @@ void repeat(FollowedPlayer& player, std::int64_t id, EnumHeroDevelopType step, c
     }
 }
 
+void addLacking(const Village& village, const std::optional<Prices>& prices, std::vector<int>& items) {
+    for (const Price& price : prices.value_or(Prices{}))
+        if (price.kind == Price::Item && lacking(village, price)) items.push_back(price.id);
+}
+
+// Stars may wait: what the next colour needs isn't spent on them.
+bool sparesColour(const Village& village, const Hero& hero) {
+    const auto stars = developPrices(hero, EDT_StarUp).value_or(Prices{});
+    for (const Price& needed : developPrices(hero, EDT_Evolution).value_or(Prices{}))
+        for (const Price& price : stars)
+            if (needed.kind == Price::Item && price.kind == Price::Item && needed.id == price.id &&
+                GetItemNum(village.items, price.id) < needed.amount + price.amount)
+                return false;
+    return true;
+}
+
 void develop(FollowedPlayer& player, std::int64_t id) {
     repeat(player, id, EDT_Evolution, c2s_hero_promote{id});
-    repeat(player, id, EDT_StarUp, c2s_hero_promote_star{id});
+    while (sparesColour(player.village(), player.village().heroes.at(id)) &&
+           isCheap(player.village(), developPrices(player.village().heroes.at(id), EDT_StarUp)) &&
+           player.ask(c2s_hero_promote_star{id})) {
+    }
     repeat(player, id, EDT_AptitudeAdd, c2s_hero_promote_potential{id, FEED_NORMAL});
     constexpr int pointsWorthASplit = 50;
     const Hero& hero = player.village().heroes.at(id);
@@ -75,6 +94,23 @@ void improvePieces(FollowedPlayer& player, std::int64_t hero) {
 }
 
 }  // namespace
+
+std::vector<int> itemsForHeroes(const FollowedPlayer& player) {
+    const Village& village = player.village();
+    std::vector<int> items;
+    const auto heroes = bestHeroes(village);
+    for (const std::int64_t id : heroes)
+        addLacking(village, developPrices(village.heroes.at(id), EDT_Evolution), items);
+    for (const std::int64_t id : heroes) {
+        for (const p_equip* piece : wornPieces(village.equips, id)) {
+            if (!piece) continue;
+            addLacking(village, evolutionPrices(*piece), items);
+            addLacking(village, strengthenPrices(*piece), items);
+        }
+        addLacking(village, developPrices(village.heroes.at(id), EDT_StarUp), items);
+    }
+    return items;
+}
 
 void developHeroes(FollowedPlayer& player) {
     const auto heroes = bestHeroes(player.village());

@@ -222,7 +222,7 @@ void brew(FollowedPlayer& player) {
 
 }  // namespace
 
-int materialWanted(const FollowedPlayer& player) {
+int itemForResearch(const FollowedPlayer& player) {
     const LabRow* next = nextResearch(player, [](const LabRow&) { return true; });
     if (!next || GetItemNum(player.village().items, next->cost_item[0]) >= next->cost_item[1]) return 0;
     return next->cost_item[0];
