@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "battle/building/build_class.h"
@@ -10,10 +11,10 @@
 
 namespace {
 
-std::vector<Stands> inRing(std::vector<Stands> buildings, int first, int last) {
+std::vector<Stands> inRing(std::vector<Stands> buildings, int first, int last, int level = 8) {
     for (int i = first; i < last; ++i)
         for (const MapPoint cell : {MapPoint{i, first}, {last, i}, {i + 1, last}, {first, i + 1}})
-            buildings.push_back({WALL, 8, cell});
+            buildings.push_back({WALL, level, cell});
     return buildings;
 }
 
@@ -100,6 +101,47 @@ TEST(Units, ASummonerFinishesItsCastWhenASearchComesMeanwhile) {
     summoner.resetPather();
     run(battle, 1);
     EXPECT_EQ(std::ranges::count(battle.field().soldierList, int{SUMMONED}, &SoldierBase::sId), 1);
+}
+
+TEST(Units, ACrowdOfWallBreakersSpendsItselfAtTheWall) {
+    constexpr int crowd = 12;
+    Battle battle(setupOf(villageOf(inRing({{TOWN_HALL, 1, {22, 22}}}, 13, 29, 2)),
+                          {{.type = WALL_BREAKER, .num = crowd, .level = 2}, {.type = ROBBER, .num = 1, .level = 1}}));
+    for (int i = 0; i < crowd; ++i) battle.add({PlaceTroop{2, WALL_BREAKER, {40 + i % 5, 10}}});
+    std::map<const SoldierBase*, const Build_Class*> walls;
+    for (int i = 0; i < 300; ++i) {
+        battle.step();
+        for (const SoldierBase* unit : battle.field().soldierList) {
+            if (unit->state != SoldierBase::Attacking) continue;
+            const Build_Class*& its = walls[unit];
+            EXPECT_TRUE(!its || its == unit->targetBuild || !its->lives()) << "left a standing wall at step " << i;
+            its = unit->targetBuild;
+        }
+    }
+    EXPECT_EQ(walls.size(), std::size_t{crowd});
+    EXPECT_TRUE(battle.field().soldierList.empty());
+}
+
+TEST(Units, WhoJumpsAWallLandsBehindIt) {
+    constexpr int jump = 5003;
+    BattleSetup setup = setupOf(fullVillage(), {{.type = ARCHER, .num = 60, .level = 5},
+                                                {.type = SUMMONER, .num = 12, .level = 1},
+                                                {.type = MAGE, .num = 20, .level = 3}});
+    setup.attacker.spells = {{.type = jump, .num = 15, .level = 1}};
+    Battle battle(setup);
+    for (const p_troop_info& troop : setup.attacker.troops)
+        for (int i = 0; i < troop.num; ++i) battle.add({PlaceTroop{troop.level, troop.type, {3 + i * 3 % 70, 3}}});
+    int jumps = 0;
+    for (int i = 0; i < 1800; ++i) {
+        if (i > 250 && i % 100 == 0) battle.add({CastSpell{1, jump, getPositionByXY({20 + i / 100 * 11 % 40, 26})}});
+        battle.step();
+        for (const SoldierBase* unit : battle.field().soldierList) {
+            jumps += unit->isJumping();
+            const bool rests = unit->lives() && !unit->isJumping() && unit->state != SoldierBase::Moving;
+            ASSERT_FALSE(rests && battle.field().isWall(pathCellAt(unit->position))) << unit->sId << " at step " << i;
+        }
+    }
+    EXPECT_GT(jumps, 0);
 }
 
 TEST(Events, EveryShotIsFiredFliesAndLandsUnderOneId) {

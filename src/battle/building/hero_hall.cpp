@@ -27,7 +27,7 @@ void HeroHall::tick(double dt) {
     stayHero_->tick(dt);
     if (++heroTick_ < stepsBetweenLooks) return;
     heroTick_ = 1;
-    if (stayHero_->lives()) lead();
+    if (stayHero_->lives() && !stayHero_->isJumping()) lead();
 }
 
 bool HeroHall::guards(const SoldierBase& unit) const {

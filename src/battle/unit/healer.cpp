@@ -41,6 +41,7 @@ void Soldier8::start() {
 
 void Soldier8::startAttack() {
     state = Attacking;
+    attackingTime = 0;
     stop();
 }
 

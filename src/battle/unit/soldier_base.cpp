@@ -91,9 +91,9 @@ void SoldierBase::attackTick(double dt) {
     attackingTime += dt;
     if (attackingTime < attackSpeed) return;
     if (targetSoldier && !targetBuild && targetSoldier->mapPos != attackTarget) return resetPather();
-    attackingTime = 0;
     const BattleTarget* target = getAttackTarget();
     if (!target || !target->lives()) return resetPather();
+    attackingTime = 0;
     actTo(targetBuild ? targetPos : target->getPosition());
 }
 
@@ -106,7 +106,7 @@ void SoldierBase::startAttack() {
     constexpr double atOnce = 10;
     state = Attacking;
     stop();
-    attackingTime = sId == WALL_BREAKER ? 0 : atOnce;
+    attackingTime = atOnce;
 }
 
 void SoldierBase::actTo(Offset point) {
@@ -226,7 +226,7 @@ bool SoldierBase::buff_thing(double dt) {
             speed = configData.move_speed * jq_config_soldier_move_speed + (rages ? buff.speedAdded : 0);
         }
         if (buff.kind == JumpBuff && buff.left <= 0 && !isDying()) {
-            stop();
+            if (!isJumping()) stop();
             resetPather();
         }
     }

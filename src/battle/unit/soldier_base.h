@@ -59,6 +59,7 @@ public:
     virtual void addBuff(Buff buff);
     bool hasBuff(int kind) const;
     bool isDying() const { return state == DeadShooting || state == Dying || state == Gone; }
+    bool isJumping() const { return state == Jumping && movement; }
     bool jumpsWalls() const { return !isAttacker() || hasBuff(JumpBuff); }
     bool flies() const { return soldierType == 2; }
     bool isAtWall() const;

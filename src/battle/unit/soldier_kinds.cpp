@@ -63,6 +63,13 @@ void Soldier3::targetLoseLife(BattleTarget& target) {
     target.loseLife(attackValue * (isBuildingOf(field, target, RESOURCE_CATEGORY) ? 2 : 1));
 }
 
+// Its fuse burns while it stands at a wall. One whose wall falls to another's blast doesn't light it anew at the next:
+// the whole crowd would wait there for one blast after the other.
+void Soldier5::startAttack() {
+    state = Attacking;
+    stop();
+}
+
 void Soldier5::actTo(Offset point) {
     targetPos = point;
     field.say(Struck{name(), point});
@@ -108,7 +115,7 @@ void Soldier12::addBuff(Buff buff) {
 
 void Soldier16::tick(double dt) {
     constexpr double skillInterval = 6;
-    if (!isDying() && (skillTime_ += dt) >= skillInterval) {
+    if (!isDying() && (skillTime_ += dt) >= skillInterval && !isJumping()) {
         skillTime_ = 0;
         std::erase_if(summoned_, [](const SoldierBase* unit) { return !unit->lives(); });
         if (summoned_.size() < jq_skill_soldier_count) {

@@ -17,6 +17,7 @@ public:
     using SoldierBase::SoldierBase;
 
 protected:
+    void startAttack() override;
     void actTo(Offset point) override;
     void targetLoseLife(BattleTarget& target) override;
     void attackRangeFun(BattleTarget& target, Offset aim) override;

@@ -15,10 +15,10 @@ void SoldierBase::start() {
     isGohome = false;
     targetSoldier = nullptr;
 
-    Way way = findTarget();
-    attackPath = std::move(way.path);
     BattleMap& map = field.battlePatherData;
     if (attackTarget != MapPoint{}) map.addAttacker(fromZero(attackTarget), -1);
+    Way way = findTarget();
+    attackPath = std::move(way.path);
     attackTarget = way.target;
     targetBuild = isAttacker() ? field.checkFirstTargetBuild(attackTarget) : nullptr;
     if (attackTarget == MapPoint{}) return;
@@ -81,13 +81,13 @@ void SoldierBase::stopAtWall() {
     attackPath.resize(static_cast<std::size_t>(std::max<std::ptrdiff_t>(0, toWall - actDistance)));
 }
 
-// A summoner finishes its cast first, and searches then.
+// A summoner finishes its cast first, and a jump ends behind the wall: they search then.
 void SoldierBase::resetPather() {
     if (isDying() || state == Casting) return;
-    state = Idle;
-    attackingTime = 0;
     targetBuild = nullptr;
     targetSoldier = nullptr;
+    if (isJumping()) return;
+    state = Idle;
     field.resetPatherByTick(*this);
 }
 
@@ -174,6 +174,7 @@ void SoldierBase::move(double dt) {
 
 void SoldierBase::arrived() {
     if (isGohome) return walkHome();
+    if (state == Jumping && !getAttackTarget()) return resetPather();
     startAttackMove();
 }
 
