@@ -30,9 +30,9 @@ std::string standingMovement(const BuildLook& look, int level) {
     const int pair = (level + 1) / 2;
     switch (look.type) {
         case WALL: return "";  // drawn as a picture
-        case CLAN_CASTLE: return look.broken ? "gn_sp2" : fmt::format("gn_s{}", std::max(1, level - 1));
+        case CLAN_CASTLE: return look.broken ? "gn_sp2" : fmt::format("gn_s{}", level - 1);
         case SMITHY: return "gn_yxsd";
-        case HIDDEN_TOWER: return fmt::format("fy_dt{}", std::max(1, level - 1));
+        case HIDDEN_TOWER: return fmt::format("fy_dt{}", level - 1);
         case BOMB: return fmt::format("xh_yz{}", std::min(pair, 3));
         case LARGE_BOMB: return fmt::format("xh_jz{}", std::min(pair, 2));
         case AIR_BOMB: return fmt::format("xh_kz{}_gua", std::min(pair, 2));

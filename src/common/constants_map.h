@@ -9,6 +9,7 @@
 
 inline constexpr std::array<int, 2> tilePngSize{64, 32};     // a cell
 constexpr int bg_width = 2560, bg_height = 2048;             // the whole map
+constexpr int landBeyondMap = 256;                           // at its left and right: no corner lies under the buttons
 constexpr int tileMapDiff_X = 0, tileMapDiff_Y = 480;        // lower left corner of the grid's box in it
 constexpr int tileMapDiff_fb_X = 0, tileMapDiff_fb_Y = 480;  // on expeditions
 

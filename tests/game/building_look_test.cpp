@@ -37,7 +37,7 @@ TEST(BuildMovements, ShowTypeLevelAndWork) {
         {{.type = TOWN_HALL, .level = 0}, "gn_b1", false},
         {{.type = ARROW_TOWER, .level = 3}, "fy_jt03", true},
         {{.type = ARROW_TOWER, .level = 12}, "fy_jt12", true},
-        {{.type = CLAN_CASTLE, .level = 1}, "gn_s1", true},
+        {{.type = CLAN_CASTLE, .level = 1}, "gn_s0", true},
         {{.type = CLAN_CASTLE, .level = 5}, "gn_s4", true},
         {{.type = CLAN_CASTLE, .level = 5, .broken = true}, "gn_sp2", true},
         {{.type = GOLD_MINE, .level = 2, .working = true}, "zy_k2_run", true},

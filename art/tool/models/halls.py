@@ -151,17 +151,11 @@ def _castle_ruins():
     return draw(solid)
 
 
-def barracks(level="1", dark="0", phase="0"):
-    """A long house with a drill yard in front; the dark one is of black stone with violet light."""
+def barracks(level="1", phase="0"):
+    """A long house with a drill yard in front."""
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
-    is_dark = dark == "1"
-    walls, roof, pane, cloth = _house_walls(style), _house_roof(style), "glow:#ffca6a", style.cloth
-    if is_dark:
-        walls = ["", "planks:#5a4a5e", "timber:#a89ab0", "stone:#6a6478", "blocks:#5f586e", "blocks:#4c4660", "blocks:#453a4a", "blocks:#3a3f55", "blocks:#2f2a3a"][min(8, n)]
-        roof = "tiles:" + ["", "#5a4a70", "#4a3a6a", "#5a3a7a", "#3a2f66", "#6a2f5a", "#7a2a36", "#2f4a6a", "#2a2436"][min(8, n)]
-        cloth = ["", "#7a6a9a", "#8a4fc0", "#8a4fc0", "#5a4fc0", "#c04f8a", "#c8372d", "#2f9ac0", "#e2a832"][min(8, n)]
-        pane = "glow:#c07aff" if n < 6 else "glow:#ff7a5a" if n == 6 else "glow:#7ae0ff" if n == 7 else "glow:#ffb84a"
+    walls, roof = _house_walls(style), _house_roof(style)
     with solid.turned(0, middle(3), size=1.18):
         high = 0.78 + 0.035 * n
         with solid.turned(0, (-0.5, 0, 0)):
@@ -170,9 +164,9 @@ def barracks(level="1", dark="0", phase="0"):
             with solid.turned(90):
                 solid.gable(1.1, 0.55, high, high + 0.62, roof, walls, 0.13)
             for along in (-0.75, 0.75):
-                solid.window(0.55, along, 0.4, 0.16, 0.22, pane)
+                solid.window(0.55, along, 0.4, 0.16, 0.22)
             solid.door(0.55, 0, 0.2, 0.34, 0.46)
-            solid.window(-1.1, 0, 0.42, 0.16, 0.22, pane)
+            solid.window(-1.1, 0, 0.42, 0.16, 0.22)
             solid.chimney(-0.2, 0.6, high, high + 0.72)
             if phase:
                 solid.smoke(-0.2, 0.6, high + 0.74, phase, 0.09)
@@ -181,14 +175,40 @@ def barracks(level="1", dark="0", phase="0"):
         if n >= 4:
             _dummy(solid, 0.95, -0.3, phase + 0.5)
         if n >= 5:
-            _round_tower(solid, style if not is_dark else Style(8), -0.95, 1.05 if n < 8 else 1.1, 0.26, high + 0.35, True)
+            _round_tower(solid, style, -0.95, 1.05 if n < 8 else 1.1, 0.26, high + 0.35, True)
         if n >= 8:
-            _round_tower(solid, style if not is_dark else Style(8), -0.95, -1.1, 0.26, high + 0.5, True)
-        solid.banner(1.2, 1.2, 0.05, cloth, 0.95)
-        solid.banner(1.2, -1.2, 0.05, cloth, 0.95)
-        if is_dark:
-            for x, y in ((1.15, 0.8), (0.3, 1.2), (1.2, -0.75)):
-                solid.crystal((x, y, 0.15), 0.09, 0.1, 0.26 + 0.02 * n, pane)
+            _round_tower(solid, style, -0.95, -1.1, 0.26, high + 0.5, True)
+        solid.banner(1.2, 1.2, 0.05, style.cloth, 0.95)
+        solid.banner(1.2, -1.2, 0.05, style.cloth, 0.95)
+    return draw(solid)
+
+
+def portal(level="1", phase="0"):
+    """A ring of stones around a gate of light, out of which the shadows step."""
+    solid, n, phase = Solid(), min(8, int(level)), float(phase)
+    stone = "blocks:" + ["", "#8a8480", "#6a6478", "#5f586e", "#4c4660", "#584c74", "#5a3f50", "#3a4a66", "#2f2a3a"][n]
+    light = ["", "#8a6aff", "#a05aff", "#c06aff", "#7a6aff", "#ff6ad0", "#ff5a5a", "#3ab0ff", "#ffb02a"][n]
+    trim = stone if n < 3 else IRON if n < 6 else GOLD
+    middle_z, radius = 1.02 + 0.015 * n, 0.72 + 0.015 * n
+    with solid.turned(0, middle(3), size=1.18):
+        for step in range(3):
+            solid.tube(0.08 * step, 0.08 * (step + 1), 1.2 - 0.17 * step, 1.16 - 0.17 * step, stone, sides=8)
+        with solid.turned(45, (-0.2, -0.2, middle_z)):           # looks to the front
+            for size, pale in ((1, 0), (0.66, 0.35), (0.3, 0.75)):
+                shade = "".join(f"{round(int(light[i:i + 2], 16) * (1 - pale) + 255 * pale):02x}" for i in (1, 3, 5))
+                solid.barrel(-0.04, 0.04 + 0.02 * pale, radius * size, radius * size, f"glow:#{shade}", sides=22)
+            for i in range(9):                                      # sparks are drawn into its middle
+                a, r = 2 * np.pi * (i / 9 + phase / 3), radius * (0.3 + 0.6 * ((i * 0.37 + 1 - phase) % 1))
+                solid.ball((0.1, r * np.cos(a), r * np.sin(a)), 0.045, "glow:#ffffff", 6)
+        with solid.turned(135, (-0.2, -0.2, middle_z)):
+            for i in range(12):
+                a = np.pi * (i + 0.5) / 6
+                with solid.turned(0, (radius * np.cos(a), 0, radius * np.sin(a)), np.degrees(a)):
+                    solid.box(-0.08, 0.16, -0.16, 0.16, -0.19, 0.19, trim if i % 3 == 1 else stone)
+        for x, y in ((0.95, -0.75), (-0.75, 0.95), (1.05, 0.1), (0.1, 1.05))[:2 * min(2, n // 2)]:
+            with solid.turned(0, (x, y, 0.08)):
+                solid.block(0.1, 0, 0.3 + 0.04 * n, stone)
+                solid.crystal((0, 0, 0.5 + 0.04 * n), 0.1, 0.14, 0.24, f"glow:{light}")
     return draw(solid)
 
 
@@ -244,29 +264,39 @@ def laboratory(level="1", phase="0"):
 
 
 def spell_factory(level="1", phase="0"):
-    """A cauldron under a crooked roof; the brew moves while a spell is made."""
+    """A witch's crooked hut with a cauldron before it; the brew moves while a spell is made."""
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
-    brew = ["#b06aff", "#ff6ac0", "#5ad0ff", "#ffb03a"][min(3, n // 3)]
+    brew = ["", "#b06aff", "#5ad08a", "#ff6ac0", "#5ad0ff", "#ffb03a", "#ff5a5a", "#7a8cff", "#e8e0ff"][min(8, n)]
+    hat = "tiles:" + ["", "#6a5a7a", "#5a4a8a", "#6a3f8a", "#4a3a8a", "#7a2f6a", "#3a3f7a", "#5a2a7a", "#3a2a5a"][min(8, n)]
     with solid.turned(0, middle(3), size=1.2):
-        for i in range(4):
-            a = np.pi / 4 + i * np.pi / 2
-            with solid.turned(0, (0.92 * np.cos(a), 0.92 * np.sin(a), 0.08)):
-                solid.tube(0, 1.15 + 0.02 * n, 0.11, 0.09, style.wall if n > 2 else "logs:#7a5a3c", sides=10)
-                solid.tube(1.0 + 0.02 * n, 1.16 + 0.02 * n, 0.15, 0.15, style.trim, sides=10)
-                if n >= 4:
-                    solid.crystal((0, 0, 1.35 + 0.02 * n), 0.08, 0.12, 0.2, f"glow:{brew}")
-        solid.tube(0.08, 0.24, 0.5, 0.42, "stone:#6a6470", sides=12)
-        solid.flame(0.42, 0.42, 0.08, 0.14, phase)
-        solid.tube(0.24, 0.42, 0.34, 0.52, DARK_IRON, sides=18)
-        solid.tube(0.42, 0.72, 0.52, 0.5, DARK_IRON if n < 7 else BRONZE, sides=18)
-        solid.tube(0.72, 0.78, 0.56, 0.56, IRON if n < 7 else GOLD, f"glow:{brew}", sides=18)
-        for i in range(5):
-            t = (phase + i / 5) % 1
-            solid.ball((0.3 * np.cos(i * 2.4), 0.3 * np.sin(i * 2.4), 0.8 + 0.28 * t), 0.08 * (1 - t * 0.6), f"glow:{brew}", 8)
-        for i in range(min(n, 6)):
-            a = 0.4 + i * 0.55
-            solid.keg(1.1 * np.cos(a), 1.1 * np.sin(a), 0.08, 0.085, "planks:#7a5a8a" if i % 2 else "planks:#8a6a44")
+        with solid.turned(0, (-0.38, -0.38, 0)):
+            high = 0.72 + 0.03 * n
+            solid.tube(0.05, 0.16, 0.74, 0.7, "stone:#6a6470", sides=10)
+            solid.tube(0.16, high, 0.62, 0.68, _house_walls(style), sides=10)
+            solid.tube(high - 0.04, high + 0.5, 0.92, 0.36, hat, sides=12)
+            with solid.turned(20, (0, 0, high + 0.48), 8):
+                solid.tube(0, 0.4, 0.37, 0.17, hat, sides=12)
+                with solid.turned(0, (0, 0, 0.38), 22):
+                    solid.tube(0, 0.36, 0.17, 0.0, hat, sides=10)
+            solid.tube(high + 0.02, high + 0.1, 0.9, 0.82, style.trim, sides=12)
+            solid.door(0.6, 0.16, 0.12, 0.28, 0.44)
+            solid.window(-0.6, 0.16, 0.36, 0.18, 0.2, f"glow:{brew}")
+        with solid.turned(0, (0.62, 0.62, 0.14)):
+            solid.flame(0.1, 0.1, -0.14, 0.16, phase)
+            solid.tube(0.05, 0.2, 0.2, 0.36, DARK_IRON, sides=16)
+            solid.tube(0.2, 0.42, 0.36, 0.34, DARK_IRON if n < 7 else BRONZE, sides=16)
+            solid.tube(0.42, 0.47, 0.39, 0.39, IRON if n < 5 else GOLD, f"glow:{brew}", sides=16)
+            for i in range(5):
+                t = (phase + i / 5) % 1
+                solid.ball((0.2 * np.cos(i * 2.4), 0.2 * np.sin(i * 2.4), 0.49 + 0.3 * t), 0.07 * (1 - t * 0.6), f"glow:{brew}", 8)
+        for i, (x, y) in enumerate(((1.1, -0.35), (-0.35, 1.1), (1.0, -0.75), (-0.75, 1.0), (1.15, 0.05), (0.05, 1.15))[:n]):
+            solid.keg(x, y, 0.05, 0.1, "planks:#7a5a8a" if i % 2 else "planks:#8a6a44", f"glow:{brew}")
+        if n >= 4:
+            for x, y in ((1.1, -1.1), (-1.1, 1.1)):
+                with solid.turned(0, (x, y, 0.05)):
+                    solid.tube(0, 0.7, 0.08, 0.06, style.wall, sides=8)
+                    solid.crystal((0, 0, 0.84), 0.1, 0.14, 0.24, f"glow:{brew}")
     return draw(solid)
 
 

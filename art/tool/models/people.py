@@ -73,9 +73,10 @@ def _head(solid, skin, hair, hat, beard, trim):
             for i in range(-3, 4):                            # a smile
                 solid.ball((0.202 - 0.0012 * i * i, 0.017 * i, -0.104 + 0.0022 * i * i), 0.0105, "smooth:#8a3a2a", 4)
         if beard:
-            solid.ball((0.1, 0, -0.14), 0.14, f"rock:{beard}", 9)
-        if hat not in ("helm", "hood", "full"):
-            solid.ball((-0.045, 0, 0.05), 0.218 if hat in ("", "band", "bun", "tail") else 0.2, f"rock:{hair}", 12)
+            solid.ball((0.12, 0, -0.15), 0.15, f"rock:{beard}", 9)
+            solid.ball((0.2, 0, -0.29), 0.11, f"rock:{beard}", 8)
+        if hat not in ("helm", "hood", "full", "bald"):
+            solid.ball((-0.045, 0, 0.05), 0.218 if hat in ("", "band", "bun") else 0.2, f"rock:{hair}", 12)
         HATS[hat](solid, hair, trim)
 
 
@@ -97,8 +98,8 @@ def _full_helm(solid, hair, trim):
 
 def _hood(solid, hair, trim):
     solid.ball((-0.03, 0, 0.03), 0.25, trim, 12)
-    solid.ball((0.07, 0, -0.01), 0.205, "smooth:#2a1c12", 12)
-    solid.ball((0.1, 0, -0.02), 0.18, SKIN, 12)
+    solid.ball((0.055, 0, -0.01), 0.205, "smooth:#2a1c12", 12)
+    solid.ball((0.09, 0, -0.02), 0.19, SKIN, 12)
     for y in (-0.065, 0.065):
         solid.ball((0.265, y, 0.0), 0.03, "smooth:#1c1410", 6)
 
@@ -139,21 +140,35 @@ def _bun(solid, hair, trim):
     solid.tube(0.2, 0.23, 0.08, 0.08, trim, sides=8)
 
 
-def _tail(solid, hair, trim):
-    solid.ball((-0.24, 0, 0.06), 0.085, f"rock:{hair}", 8)
-    with solid.turned(180, (-0.26, 0, 0.04), -60):
-        solid.barrel(0, 0.3, 0.065, 0.02, f"rock:{hair}", sides=7)
+def _long(solid, hair, trim):
+    """Falls over the shoulders on both sides of the face."""
+    solid.ball((-0.045, 0, 0.055), 0.237, f"rock:{hair}", 12)
+    solid.ball((-0.13, 0, -0.14), 0.2, f"rock:{hair}", 10, 1.3)
+    for y in (-0.185, 0.185):
+        with solid.turned(0, (0.045, y, 0.06), -90):
+            solid.barrel(0, 0.4, 0.07, 0.045, f"rock:{hair}", sides=7)
+
+
+def _bald(solid, hair, trim):
+    """Hair around the ears and at the back only."""
+    solid.ball((-0.07, 0, -0.06), 0.22, f"rock:{hair}", 12)
+
+
+def _turban(solid, hair, trim):
+    solid.ball((-0.02, 0, 0.19), 0.2, "smooth:#9a6ac0", 12, 0.75)
+    for z, r in ((0.06, 0.25), (0.14, 0.245)):
+        solid.tube(z, z + 0.08, r, r, trim, sides=14)
 
 
 def _feather(solid, hair, trim):
     solid.ball((-0.02, 0, 0.08), 0.23, trim, 12, 0.88)
-    solid.tube(0.05, 0.08, 0.26, 0.24, trim, sides=12)
+    solid.tube(0.07, 0.1, 0.33, 0.29, trim, sides=14)
     with solid.turned(160, (-0.05, 0.12, 0.2), 42):
         solid.box(0, 0.28, -0.035, 0.035, -0.01, 0.01, "smooth:#f4efe0")
 
 
 HATS = {"": lambda *_: None, "helm": _helm, "full": _full_helm, "hood": _hood, "wizard": _wizard, "straw": _straw, "cap": _builder_cap,
-        "crown": _crown, "band": _band, "bun": _bun, "tail": _tail, "feather": _feather}
+        "crown": _crown, "band": _band, "bun": _bun, "long": _long, "bald": _bald, "turban": _turban, "feather": _feather}
 
 
 def _arm_angles(move, phase, style):

@@ -5,13 +5,20 @@ from .style import *
 
 
 def bomb(level="1", size="1"):
+    """A large one is a heap of charges around a banded ball."""
     solid = Solid()
     big = float(size)
     body = ["", "metal:#3a3d45", "metal:#4d2f2a", "metal:#3a2f52"][min(3, int(level))]
+    metal = IRON if int(level) < 3 else GOLD
     with solid.turned(0, middle(1 if big < 1.5 else 2)):
         solid.tube(0, 0.05, 0.34 * big, 0.3 * big, "smooth:#5a4630", sides=14)
+        if big >= 1.5:
+            solid.tube(0.22 * big, 0.32 * big, 0.245 * big, 0.245 * big, metal, sides=16)
+            for turn in (0, 90, 180, 270):
+                with solid.turned(turn, (0, 0, 0.05)):
+                    solid.keg(0.42, 0.0, 0, 0.15, "planks:#b0442c")
         solid.ball((0, 0, 0.27 * big), 0.24 * big, body, 16)
-        solid.tube(0.47 * big, 0.56 * big, 0.07 * big, 0.06 * big, IRON if int(level) < 3 else GOLD, sides=8)
+        solid.tube(0.47 * big, 0.56 * big, 0.07 * big, 0.06 * big, metal, sides=8)
         with solid.turned(40, (0, 0, 0.56 * big), pitch=70):
             solid.barrel(0, 0.14 * big, 0.018 * big, 0.018 * big, "smooth:#d8c8a0", sides=5)
         solid.crystal((0.06 * big, 0.04 * big, 0.72 * big), 0.045 * big, 0.04 * big, 0.1 * big, "glow:#ff8a1a")

@@ -28,11 +28,11 @@ IsoGrid gridOf(const Files& files, const std::string& map, int cells) {
 Node& makeMap(Node& view, Host& host, const MapPlan& plan) {
     Node& map = view.make<Node>();
     map.setAnchor({});
-    map.setSize({bg_width, bg_height});
+    map.setSize({bg_width + 2 * landBeyondMap, bg_height});
     map.setScale(plan.scale);
-    Sprite& land = map.make<Sprite>(host.pictures.get(plan.background, {bg_width, bg_height}));
-    land.setSize({bg_width, bg_height});
-    land.setPosition({bg_width / 2, bg_height / 2});
+    Sprite& land = map.make<Sprite>(host.pictures.get(plan.background, map.size()));
+    land.setSize(map.size());
+    land.setPosition({map.size().width / 2, map.size().height / 2});
     land.setGlobalDepth(belowAll);
     return map;
 }
@@ -61,8 +61,9 @@ MapView::MapView(Host& host, const MapPlan& plan)
     setAnchor({});
     setSize(designSize);
     buildLayer_->setAnchor({});
-    buildLayer_->setSize(map_->size());
-    camera.mapCamerTo(plan.start);
+    buildLayer_->setSize({bg_width, bg_height});
+    buildLayer_->setPosition({landBeyondMap, 0});
+    camera.mapCamerTo(plan.start - Vec2{landBeyondMap * plan.scale, 0});
     camera.fixBGPosition();
     eachFrame([this](double seconds) {
         fingers.step();

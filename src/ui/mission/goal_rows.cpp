@@ -7,6 +7,7 @@
 #include "engine/layout/bind.h"
 #include "engine/node/action.h"
 #include "engine/widget/button.h"
+#include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "engine/widget/progress_bar.h"
 #include "game.h"
@@ -44,6 +45,7 @@ void showAchievement(Game& game, Widget& row, const p_achieve& achieve) {
     const Bind bind = widgetsOf(game, row);
     const bool waits = canTakeAward(achieve), complete = isComplete(achieve);
     showGoal(bind, *level, waits);
+    bind.image("Image_Sign").setPicture(fmt::format("achievement_{}.png", achieve.type));
     showStars(bind("Panel_Stars"), achieve.award_cnt + (waits ? 1 : 0));
     showAmount(bind("Panel_Money"), {GEM, level->diamondreward});
     showAmount(bind("Panel_Exp"), {experienceItem, level->expreward});
