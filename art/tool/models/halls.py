@@ -194,7 +194,7 @@ def portal(level="1", phase="0"):
         for step in range(3):
             solid.tube(0.08 * step, 0.08 * (step + 1), 1.2 - 0.17 * step, 1.16 - 0.17 * step, stone, sides=8)
         with solid.turned(45, (-0.2, -0.2, middle_z)):           # looks to the front
-            for size, pale in ((1, 0), (0.66, 0.35), (0.3, 0.75)):
+            for size, pale in ((1, 0), (0.7, 0.2), (0.36, 0.5)):
                 shade = "".join(f"{round(int(light[i:i + 2], 16) * (1 - pale) + 255 * pale):02x}" for i in (1, 3, 5))
                 solid.barrel(-0.04, 0.04 + 0.02 * pale, radius * size, radius * size, f"glow:#{shade}", sides=22)
             for i in range(9):                                      # sparks are drawn into its middle

@@ -41,7 +41,9 @@ public:
 
 private:
     static MapPoint cellIn(const IsoGrid& grid, Vec2 point);
-    MapPoint cellAt(const IsoGrid& grid, Vec2 screen) const { return cellIn(grid, buildLayer_->toOwn(screen) - corner_); }
+    MapPoint cellAt(const IsoGrid& grid, Vec2 screen) const {
+        return cellIn(grid, buildLayer_->toOwn(screen) - corner_);
+    }
 
     IsoGrid cells_, pathCells_;
     Vec2 corner_;
