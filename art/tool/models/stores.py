@@ -47,11 +47,12 @@ def iron_mine(level="1", phase="0"):
             _ingots(solid, ((0.95, -0.6), (-0.6, 1.0), (1.05, -0.25), (-0.2, 1.1), (0.75, -0.95))[i], 0.05, 3)
         if n >= 4:
             _crane(solid, 0.55, -1.0, style)
-        if n >= 7:
+        if n >= 3:
             for x, y in ((0.75, 0.0), (0.0, 0.75)):
                 with solid.turned(0, (x, y, 0.05)):
                     solid.tube(0, 0.5, 0.035, 0.03, style.trim, sides=6)
                     solid.ball((0, 0, 0.56), 0.08, "glow:#ffcf5a", 8)
+        if n >= 7:
             solid.banner(-0.95, 0.95, 0.05, style.cloth, 1.1)
     return draw(solid)
 
@@ -118,7 +119,7 @@ def magic_drill(level="1", phase="0"):
     """A frame with a drill over a glowing cleft."""
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
-    beam = "logs:#7a5a3c" if n < 4 else IRON if n < 8 else GOLD
+    beam = "logs:#b08a58" if n == 1 else "logs:#7a5a3c" if n < 4 else IRON if n < 6 else GOLD
     with solid.turned(0, middle(3), size=1.2):
         solid.tube(0.06, 0.24, 0.62, 0.5, "rock:#5c5468", "glow:#8a3cff", sides=10)
         for i in range(5 + n // 2):
@@ -146,7 +147,7 @@ def magic_drill(level="1", phase="0"):
                 solid.box(-0.3, 0.3, -0.04, 0.04, 0.02, 0.07, beam)
                 solid.box(-0.04, 0.04, -0.3, 0.3, 0.02, 0.07, beam)
         _ingots(solid, (1.0, -0.35), 0.06, 3, "metal:#9a5ae0")
-        if n >= 5:
+        if n >= 3:
             _ingots(solid, (-0.35, 1.0), 0.06, 3, "metal:#9a5ae0")
     return draw(solid)
 
@@ -232,7 +233,7 @@ def magic_store(level="1", phase="0"):
     style, solid, fill = Style(level), Solid(), _fill(phase)
     n = style.level
     with solid.turned(0, middle(3), size=1.18):
-        solid.tube(0.12, 0.34, 0.98, 0.9, style.wall if n > 2 else "planks:#7a5a3c", sides=8)
+        solid.tube(0.12, 0.34, 0.98, 0.9, style.wall if n > 1 else "planks:#7a5a3c", sides=8)
         solid.tube(0.34, 0.42, 0.96, 0.96, style.trim, sides=8)
         level_top = 0.42 + [0.12, 0.3, 0.5, 0.7, 0.88][fill]
         solid.tube(0.42, level_top, 0.74, 0.8, "glow:#9a4cff", "glow:#d8a0ff", sides=20)

@@ -97,7 +97,7 @@ def arrow_tower(level="1"):
 def mage_tower(level="1"):
     """Round and slim, with crystals that glow around the mage's stand, 1.62 cells above the ground."""
     style, solid = Style(level), Solid()
-    glow = ["", "#5ac8ff", "#5ac8ff", "#7a8cff", "#9a6aff", "#b05aff", "#ff6ad0", "#ff5a8a", "#ffb03a", "#ffb03a", "#6affc0", "#6affc0", "#ffffff"][style.level]
+    glow = ["", "#8af0e0", "#5ac8ff", "#7a8cff", "#9a6aff", "#b05aff", "#ff6ad0", "#ff5a8a", "#ffb03a", "#ffb03a", "#6affc0", "#6affc0", "#ffffff"][style.level]
     wall = style.wall if not style.is_wooden else "stone:#9c958c"
     with solid.turned(0, middle(3), wide=1.35):
         footing(solid, style, 0.7)
@@ -107,7 +107,7 @@ def mage_tower(level="1"):
         solid.tube(1.5, 1.62, 0.62, 0.62, wall, "smooth:#6d6488")
         if style.level >= 3:
             solid.tube(0.9, 0.97, 0.43, 0.43, style.trim)
-        count = 3 + min(3, style.level // 3)
+        count = min(7, 2 + style.level)
         for i in range(count):
             a = 2 * np.pi * i / count + 0.5
             solid.crystal((0.55 * np.cos(a), 0.55 * np.sin(a), 1.78), 0.07 + 0.006 * style.level, 0.16, 0.2 + 0.012 * style.level, f"glow:{glow}")
@@ -121,14 +121,14 @@ def anti_air(level="1"):
     style, solid = Style(level), Solid()
     with solid.turned(0, middle(3), wide=1.35):
         footing(solid, style, 0.76)
-        solid.tube(0, 0.6, 0.72, 0.62, style.wall if not style.is_wooden else "logs:#8f683f", style.floor, sides=8)
+        solid.tube(0, 0.6, 0.72, 0.62, "logs:#8f683f" if style.level == 1 else style.wall, style.floor, sides=8)
         solid.tube(0.6, 0.68, 0.66, 0.66, style.trim, style.floor, sides=8)
         with solid.turned(65, (0, 0, 0.7)):
             solid.box(-0.32, 0.32, -0.34, -0.26, 0, 0.5, DARK_WOOD)
             solid.box(-0.32, 0.32, 0.26, 0.34, 0, 0.5, DARK_WOOD)
             with solid.turned(0, (0, 0, 0.42), pitch=62):
                 solid.box(-0.5, 0.55, -0.25, 0.25, -0.06, 0.04, style.trim)
-                columns = 2 if style.level < 5 else 3
+                columns = 3 if style.level == 2 or style.level >= 5 else 2
                 for row in range(1 if style.level < 3 else 2):
                     for y in np.linspace(-0.16, 0.16, columns):
                         with solid.turned(0, (0, y, 0.11 + row * 0.14)):
@@ -142,7 +142,7 @@ def hidden_tower(level="1"):
     """A coil that strikes with lightning; its ball is 2.45 cells above the ground's middle."""
     style, solid = Style(int(level) + 2), Solid()
     light = "glow:" + ["", "#8ae0ff", "#5ab8ff", "#5a8aff", "#8a6aff", "#c06aff", "#ff6ad0", "#ff7a5a", "#ffd24a"][min(8, int(level))]
-    coil = ["", "metal:#a8723a", "metal:#b8733a", "metal:#b8733a", "metal:#8d96a4", "metal:#8d96a4", GOLD, GOLD, "metal:#ffcf4a"][min(8, int(level))]
+    coil = ["", "metal:#a8723a", "metal:#b8733a", "metal:#b8733a", "metal:#8d96a4", DARK_IRON, GOLD, GOLD, "metal:#ffcf4a"][min(8, int(level))]
     with solid.turned(0, middle(2), wide=1.3):
         solid.tube(0, 0.4, 0.5, 0.4, style.wall, sides=8)
         for i in range(6):

@@ -10,7 +10,7 @@ def camp(level="1", phase="0"):
     """A ring of stones with a fire, tents behind it, room for the troops in front."""
     style, solid, phase = Style(level), Solid(), float(phase)
     n = style.level
-    cloth = ["", "#d8cba8", "#d8c08a", "#c9884a", "#c8574a", "#b8402f", "#3f74c9", "#6a4fc0", "#2f5fae", "#a8302a", "#2f8f88", "#8a3fc8", "#e0a020"][n]
+    cloth = ["", "#d8cba8", "#d8c08a", "#c9884a", "#c8574a", "#e8a23a", "#3f74c9", "#6a4fc0", "#2f5fae", "#a8302a", "#2f8f88", "#8a3fc8", "#e0a020"][n]
     with solid.turned(0, middle(5)):
         for i in range(28):
             a = i * 2 * np.pi / 28
