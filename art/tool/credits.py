@@ -21,7 +21,7 @@ The texts of the GPL and of the fonts' licence lie in licences/. The others:
 """
 WESNOTH = "https://www.wesnoth.org (Debian packages wesnoth-*-data and wesnoth-*-trow)"
 PACKAGES = (                                                # who, licence, where from, how the recipes name its pieces
-    ("Paintings: the artists of The Battle for Wesnoth; PAINTERS beside this file names those of the portraits", "GPL-2.0-or-later", WESNOTH,
+    ("Paintings: the artists of The Battle for Wesnoth; PAINTERS beside this file names them", "GPL-2.0-or-later", WESNOTH,
      r"\b(?:painting|portrait|tile):([\w/.+-]+)"),
     ("Sounds: the contributors of The Battle for Wesnoth", "GPL-2.0-or-later", WESNOTH, r"\btown:([\w/.-]+)"),
     ("Sounds and music: Clint Bellanger, Justin Jacobs and the Flare contributors", "CC-BY-SA 3.0",
@@ -56,7 +56,7 @@ def write(blocks, out):
 def _papers():
     """What must be handed on with the art: its name there -> where it comes from."""
     return {
-        "PAINTERS": find("wesnoth-*-data", GAME) / "data/core/images/portraits/ARTISTS",
+        "PAINTERS": find("wesnoth-*-data", f"{GAME}/data/core/about.cfg"),
         "licences/GPL-2.0": pathlib.Path("/usr/share/common-licenses/GPL-2"),
         "licences/wesnoth-copyright": find("wesnoth-*-data", "usr/share/doc/*/copyright"),
         "licences/flare-copyright": folder("flare-game") / "usr/share/doc/flare-game/copyright",

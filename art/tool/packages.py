@@ -23,7 +23,7 @@ def folder(name):
 
 
 def find(name, path):
-    """A place in a package; "*" stands for the version in its path."""
+    """A place in a package; "*" stands for what differs from release to release."""
     return next(folder(name).glob(path), folder(name) / path)
 
 

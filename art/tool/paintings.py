@@ -10,23 +10,23 @@ MOST_ENLARGED = 1.25                                        # beyond it a portra
 
 
 def painting(argument):
-    """painting:story/landscape-plain.jpg; "trow/..." is one of the campaign's."""
+    """painting:story/landscape-plain; "trow/..." is one of the campaign's."""
     if argument.startswith("trow/"):
-        path = find("wesnoth-*-trow", GAME) / "data/campaigns/The_Rise_Of_Wesnoth/images" / argument.removeprefix("trow/")
+        path = find("wesnoth-*-trow", f"{GAME}/data/campaigns/The_Rise_Of_Wesnoth/images/{argument.removeprefix('trow/')}.*")
     else:
-        path = find("wesnoth-*-data", GAME) / "data/core/images" / argument
+        path = find("wesnoth-*-data", f"{GAME}/data/core/images/{argument}.*")
     return [centred(load(path))]
 
 
 def portrait(argument, gamma="0.85"):
     """portrait:dwarves/lord, brightened to stand beside the sunny map."""
     path = argument.replace("trow/", "trow/portraits/") if argument.startswith("trow/") else f"portraits/{argument}"
-    return [f_colourful(f_gamma(painting(f"{path}.png")[0], gamma), "1.15")]
+    return [f_colourful(f_gamma(painting(path)[0], gamma), "1.15")]
 
 
 def tile(argument, ground="#3a2c22"):
     """tile:attacks/axe, a painted icon of 60 px as 96 px, without its own frame and with light behind the thing."""
-    inner = painting(f"{argument}.png")[0].image.crop((4, 4, 56, 56))
+    inner = painting(argument)[0].image.crop((4, 4, 56, 56))
     thing = f_gamma(scaled(centred(inner), 96 / 52), "0.78").image.convert("RGB")
     y, x = np.mgrid[-1:1:96j, -1:1:96j]
     light = np.array(rgb(ground)) * (1.25 - 0.6 * np.hypot(x, y))[..., None]

@@ -38,6 +38,10 @@ void play(Battle& live, int i) {
     if (i == 199) live.add({CastSpell{.type = 5002, .point = {-40.5, 1400}}});
 }
 
+// The state in which the great fight ends. It changes with the rules and figures of fights, never with the machine, its
+// compiler or its libraries: those would play other devices' recordings wrongly.
+constexpr std::uint64_t onEveryMachine = 13105470439227848289u;
+
 void expectSameReplay(Battle& live, const std::vector<std::uint64_t>& hashes) {
     const BattleSetup& setup = live.setup();
     Battle replay(battleSetupOf(ReplayData{.attacker = setup.attacker,
@@ -70,6 +74,7 @@ TEST(Replay, TakesTheSameStepsAndEndsWithTheSameOne) {
         }
         if (leavesAt == never) {
             ASSERT_GT(live.battleBroke(), 10);
+            EXPECT_EQ(live.hash(), onEveryMachine) << "Have the rules of fights changed? Then take this value.";
         } else {
             EXPECT_LE(live.steps(), leavesAt + 31);
         }

@@ -77,7 +77,7 @@ TEST_F(HttpSideTest, BodiesAndEndlessLinesAreCutOffAndNoPeerHoldsUpTheEnd) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return answer.substr(0, 12);
     };
-    const std::string post = "POST /api/error_report2.php HTTP/1.1\r\n";
+    const std::string post = "POST /api/error_report2.php HTTP/1.1\r\nHost: a\r\n";
     for (const char* body : {"Content-Encoding: gzip", "Content-Length: 300000", "Transfer-Encoding: chunked"})
         EXPECT_EQ(answerTo(post + body + "\r\n\r\n"), "HTTP/1.1 413") << body;
     std::string headers;
@@ -85,7 +85,7 @@ TEST_F(HttpSideTest, BodiesAndEndlessLinesAreCutOffAndNoPeerHoldsUpTheEnd) {
     EXPECT_NE(answerTo(post + headers + "Content-Length: 0\r\n\r\n"), "HTTP/1.1 200");
 
     const auto slow = open("GET /");
-    EXPECT_EQ(answerTo("GET /none HTTP/1.1\r\n\r\n"), "HTTP/1.1 404");
+    EXPECT_EQ(answerTo("GET /none HTTP/1.1\r\nHost: a\r\n\r\n"), "HTTP/1.1 404");
     const double before = clock.steady();
     side.reset();
     for (int i = 0; i < 20; ++i) side.emplace(scratch.path, 0);  // each is stopped as it starts
