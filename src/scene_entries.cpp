@@ -103,8 +103,7 @@ void SceneEntries::findMatch(const std::string& searchId, bool shieldMayGo) {
         const auto again = [this, searchId](int answer) {
             if (answer == popupYes) findMatch(searchId, true);
         };
-        return game_.dialogs->showPopup(
-            {.title = DialogText::None, .text = popupText::attackEndsShield, .confirm = {}, .cancel = {}}, again);
+        return game_.dialogs->showPopup({.title = DialogText::None, .text = popupText::attackEndsShield}, again);
     }
     if (maySearch(searchId)) search(playerIdOf(searchId), shieldMayGo);
 }

@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::array greetings{"听说这里新开张，带我一个！", "天天在线，有求必应。", "想找个能一起打仗的联盟。",
                                "求收留，我会捐兵！"};
-constexpr std::array pleas{"要塞空了，谁来支援一下？", "来点弓手守家，多谢！", "准备出征，什么兵都行！"};
+constexpr std::array pleas{"城堡空了，谁来支援一下？", "来点弓手守家，多谢！", "准备出征，什么兵都行！"};
 
 bool isNeighboursClan(const Clan& clan) { return clan.id <= neighbourClans; }
 bool hasPlayers(const Clan& clan) { return !std::ranges::all_of(std::views::keys(clan.members), isNeighbour); }

@@ -55,8 +55,7 @@ void showDisconnectDialog(Game& game, int logoutReason) {
 }
 
 void showNoServer(Game& game) {
-    const Question question{
-        .title = "网络异常", .text = "连接游戏服务器失败！", .confirm = {}, .cancel = {}, .oneButton = true};
+    const Question question{.title = "网络异常", .text = "连接游戏服务器失败！", .oneButton = true};
     game.dialogs->showPopup(question, [&game](int) { game.host.restart(); });
 }
 

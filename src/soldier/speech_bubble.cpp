@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int bubbleDepth = 7000;  // above all buildings, below their signs and buttons
+constexpr int bubbleDepth = jq_config_max_zorder - 1;  // above all that stands, below what is being placed
 constexpr Vec2 mouth{48, 54};
 
 double pause(Random& random) {

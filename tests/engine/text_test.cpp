@@ -25,6 +25,7 @@ TEST(TextWrap, BreaksWhereChineseAllowsIt) {
                            {"金币不足", 4, "金币|不足"},
                            {"金币，不足", 4, "金|币，|不足"},          // never before a comma
                            {"获得（金币）！", 6, "获得|（金|币）！"},  // nor after a bracket that opens
+                           {"现在对地/空", 9, "现在对|地/空"},         // nor beside a stroke
                            {"达到12000级", 8, "达到|12000级"},         // numbers stay whole
                            {"hello big world", 9, "hello big|world"},
                            {"abcdefgh", 3, "abc|def|gh"},              // unless one alone is too wide

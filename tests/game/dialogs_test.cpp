@@ -154,22 +154,20 @@ TEST_F(DialogsTest, ATipThatRestsStaysLongerInsteadOfComingTwice) {
     EXPECT_EQ(stage.scene()->children().size(), before);
 }
 
-TEST_F(DialogsTest, TipsLeaveClockAndStarsFree) {
-    const auto addBox = [&](float bottom, float height) -> Widget& {
-        auto& box = stage.scene()->make<Widget>();
-        box.setAnchor({});
-        box.setSize({176, height});
-        box.setPosition({552, bottom});
-        return box;
+TEST_F(DialogsTest, TipsCoverNoWords) {
+    const auto addWords = [&](float height) -> Widget& {
+        auto& words = stage.scene()->make<Label>(game.host.ui);
+        words.setText("180秒");
+        words.setPosition({640, height});
+        return words;
     };
     const auto raise = [&](int count) {
         for (int tip = 0; tip < count; ++tip) game.tips->showTips(std::to_string(tip));
     };
-    Widget& clock = addBox(630, 80);
-    game.tips->leaveFree(clock);
+    Widget& clock = addWords(660);
     raise(3);
-    Widget& stars = addBox(388, 180);  // the stars of a result without gains, which stand where tips rest
-    game.tips->leaveFree(stars);
+    Widget& stars = addWords(455);  // a result, where the first three rest
+    step(0.4);
     raise(9);
     int seen = 0;
     for (double time = 0; time < 4; time += frame) {
@@ -177,8 +175,7 @@ TEST_F(DialogsTest, TipsLeaveClockAndStarsFree) {
         for (const auto& node : stage.scene()->children()) {
             if (node->name != "Panel_Tip") continue;
             ++seen;
-            EXPECT_FALSE(node->worldBox().overlaps(clock.worldBox()));
-            EXPECT_FALSE(time > 0.4 && node->worldBox().overlaps(stars.worldBox()));  // the first three have faded
+            for (const Widget* words : {&clock, &stars}) EXPECT_FALSE(node->worldBox().overlaps(words->worldBox()));
         }
     }
     EXPECT_GT(seen, 100);

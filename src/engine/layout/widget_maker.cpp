@@ -131,6 +131,14 @@ std::shared_ptr<Widget> makeKind(Ui& ui, const Element& element) {
     return makePanel<Panel>(ui, element);
 }
 
+// A box around nothing but a list ends after the last row.
+void endAfterRows(Widget& panel, const Element& element) {
+    if (element.kind != ElementKind::Panel || element.box.empty() || element.flow != Flow::Stack) return;
+    const bool isFilled = !element.children.empty() && element.children.front().at.x == Align::Stretch;
+    auto* list = isFilled ? dynamic_cast<ListView*>(panel.children().front().get()) : nullptr;
+    if (list && !list->across()) list->setGround(static_cast<Panel&>(panel));
+}
+
 void setLook(Widget& widget, const Element& element) {
     widget.name = element.name;
     widget.tag = element.tag;
@@ -160,5 +168,6 @@ std::shared_ptr<Widget> makeWidget(Ui& ui, const Element& element) {
         element.kind == ElementKind::List || element.kind == ElementKind::Scroll || element.kind == ElementKind::Page;
     if (!hasContent)
         for (const auto& child : element.children) widget->add(makeWidget(ui, child));
+    endAfterRows(*widget, element);
     return widget;
 }

@@ -3,8 +3,8 @@
 namespace {
 
 constexpr char32_t broken = 0xFFFD;
-constexpr std::u32string_view staysBehind = U"，。！？）》、；：”’】」』〉…—％,.!?;:)]}%~·";
-constexpr std::u32string_view staysBefore = U"（《“‘【「『〈([{";
+constexpr std::u32string_view staysBehind = U"，。！？）》、；：”’】」』〉…—％,.!?;:)]}%~·/";
+constexpr std::u32string_view staysBefore = U"（《“‘【「『〈([{/";
 
 int lengthOf(unsigned char first) {
     if (first < 0x80) return 1;

@@ -102,6 +102,8 @@ void ListView::layOut() {
         (across() ? place.y : place.x) += across() ? row.size.height + gap_.y : row.size.width + gap_.x;
     }
     const float end = rows_.empty() ? 0 : (across() ? place.x : place.y) + line;
+    emptyLength_ = std::max(0.0f, viewLength() - end);
+    if (const auto ground = ground_.lock()) ground->setFoot(rows_.empty() ? 0 : emptyLength_);
     content().setSize({});
     setContentSize(across() ? Size{end, 0} : Size{0, end});
     for (auto& row : rows_)

@@ -47,6 +47,8 @@ public:
     void setRowModel(std::shared_ptr<const Element> model);
     void setGap(Vec2 gap);
     void setColumns(int columns);
+    void setGround(Panel& ground) { ground_ = ground.handle<Panel>(); }  // its box ends after the last row
+    float emptyLength() const { return emptyLength_; }                   // that the rows leave free
 
     void setSize(Size size) override;
     std::shared_ptr<Widget> clone() const override;
@@ -83,5 +85,7 @@ private:
     std::shared_ptr<const Element> model_;
     Vec2 gap_;
     int columns_ = 1;
+    float emptyLength_ = 0;
+    std::weak_ptr<Panel> ground_;
     bool busy_ = false, stale_ = false;
 };

@@ -8,7 +8,7 @@ Panel::Panel(Ui& ui) : ui_(ui) {}
 void Panel::setBox(std::string_view box) { box_ = ui_.box(box); }
 
 void Panel::draw(Renderer& renderer) {
-    if (box_) box_->draw(renderer, world(), {{}, size()}, shownColor_);
+    if (box_) box_->draw(renderer, world(), {{0, foot_}, {size().width, size().height - foot_}}, shownColor_);
 }
 
 void Panel::update(double seconds) {

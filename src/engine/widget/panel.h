@@ -13,7 +13,9 @@ class Panel : public Widget {
 public:
     explicit Panel(Ui& ui);
 
-    void setBox(std::string_view box);                   // of the theme; empty: none
+    void setBox(std::string_view box);  // of the theme; empty: none
+    bool hasBox() const { return box_; }
+    void setFoot(float foot) { foot_ = foot; }           // how far above its lower edge the box ends
     void setBlocking(bool blocks) { blocks_ = blocks; }  // takes the touches that nothing on it wants
     // Keeps its visible children side by side around its middle, however long their texts become.
     void setPacked(float gap) { gap_ = gap; }
@@ -31,6 +33,7 @@ private:
     void pack();
 
     const NinePatch* box_ = nullptr;
+    float foot_ = 0;
     bool blocks_ = false;
     float gap_ = -1;  // below 0: children stay where they are
     float packedWidth_ = -1;

@@ -13,7 +13,8 @@ enum class VIP_ACC_TYPE {
     GOD_MATERIAL
 };
 
-constexpr int topVipLevel = 99;  // row 100 holds what players without a level have
+constexpr int sweepsWithoutLimit = 999;  // in `free_trust`
+constexpr int topVipLevel = 99;          // row 100 holds what players without a level have
 
 // The paid sum counts hundredths of a yuan; `condition` in the table whole ones.
 constexpr int gemsForAYuan = 10, paidForAYuan = 100;

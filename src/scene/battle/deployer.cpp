@@ -111,9 +111,8 @@ void Deployer::give(const Deed& order) {
 void Deployer::offerExtraHero(const Deed& order) {
     const Offer offer{.title = "增派英雄",
                       .text = fmt::format("超额增派英雄出战需要消耗{}宝石", extraHeroPrice),
-                      .kind = GEM,
-                      .amount = extraHeroPrice,
-                      .price = extraHeroPrice};
+                      .price = extraHeroPrice,
+                      .picture = "hero"};
     game_.dialogs->showShoppingDialogue(offer, whileAlive(life_, [this, order] { give(order); }));
 }
 

@@ -82,6 +82,9 @@ GuildWarMapView::GuildWarMapView(Ui& ui, Node& layer, TblShowClanType side, std:
     spriteMap.setAnchor({0, 0});
     layGround();
     camera_.tapped = [this](Vec2 place) { onTap(castleAt(place)); };
+    window_.eachFrame([this](double) {
+        for (auto& [idx, castle] : buildSpriteList) castle.keepLegible(spriteMap.scale().x);
+    });
 }
 
 // Lays the ground, with a spare cell at each end. It goes piece by piece, so that each picture is one draw call.

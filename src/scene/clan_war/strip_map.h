@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -20,6 +21,7 @@ public:
 
     void initCastleBuild(const p_war_member& member, Vec2 point, int stars, bool own);
     void SetSelected(bool selected);
+    void keepLegible(float zoom) { bind_.widget("Panel_Name").setScale(std::max(1.0f, 1 / zoom)); }
 
     Widget& frame;
 

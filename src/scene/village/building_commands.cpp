@@ -15,6 +15,7 @@
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
 #include "ui/common/dialogs.h"
+#include "ui/common/icons.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 #include "ui/hero/pages.h"
@@ -25,6 +26,8 @@ std::string nameOf(const BuildRecord& record) {
     const BuildRow* row = record.configData();
     return row ? row->Name : "";
 }
+
+std::string pictureOf(const BuildRecord& record) { return getBuildingIcon(record.bId, record.lev); }
 
 // Whether there is something to collect. What lies in a storage is the player's already.
 bool holdsGoods(const BuildRecord& record) {
@@ -158,22 +161,24 @@ void BuildingCommands::boost(int building, bool all) {
     const std::string text = fmt::format("是否要花费{}宝石为{}加快{}倍生产速度? \n持续时间:{}小时", price,
                                          nameOf(record), kind.rate, kind.seconds / 3600);
     game_.dialogs->showShoppingDialogue(
-        {.title = "生产加速", .text = text, .price = price}, whileAlive(life_, [=, this] {
+        {.title = "生产加速", .text = text, .price = price, .picture = pictureOf(record)}, whileAlive(life_, [=, this] {
             if (priceNow() > price) return boost(building, all);  // another building can be boosted by now
             orderAndSelect(building, [=, this] { return accelerate(player(), building, all); });
         }));
 }
 
 void BuildingCommands::offerToFinish(int building) {
-    const int price = finishPrice(*player().buildModel.find(building));
-    game_.dialogs->showShoppingDialogue(
-        {.title = "加速", .text = fmt::format("确定以{}宝石完成加速么?", price), .price = price},
-        whileAlive(life_, [=, this] {
-            const BuildRecord* record = player().buildModel.find(building);
-            if (!record || !(record->isUpgrading() || record->isRemoving())) return;  // it has ended meanwhile
-            if (finishPrice(*record) > price) return offerToFinish(building);
-            order([=, this] { return finishNow(building); });
-        }));
+    const BuildRecord& found = *player().buildModel.find(building);
+    const int price = finishPrice(found);
+    const auto finish = [=, this] {
+        const BuildRecord* record = player().buildModel.find(building);
+        if (!record || !(record->isUpgrading() || record->isRemoving())) return;  // it has ended meanwhile
+        if (finishPrice(*record) > price) return offerToFinish(building);
+        order([=, this] { return finishNow(building); });
+    };
+    const std::string text = fmt::format("确定以{}宝石完成加速么?", price);
+    game_.dialogs->showShoppingDialogue({.title = "加速", .text = text, .price = price, .picture = pictureOf(found)},
+                                        whileAlive(life_, finish));
 }
 
 Missing BuildingCommands::finishNow(int building) { return selectUnless(completedBuild(player(), building), building); }
@@ -185,7 +190,9 @@ Missing BuildingCommands::cancel(int building) {
     const auto answered = whileAlive(life_, [=, this](int answer) {
         if (answer == popupYes) selectUnless(cancelBuildUpgrade(player(), building), building);
     });
-    game_.dialogs->showPopup({popupText::cancelUpgradeTitle, popupText::halfComesBack}, answered);
+    game_.dialogs->showPopup(
+        {.title = popupText::cancelUpgradeTitle, .text = popupText::halfComesBack, .picture = pictureOf(*record)},
+        answered);
     return {};
 }
 
@@ -196,7 +203,8 @@ Missing BuildingCommands::upgrade(int building, int moneyType) {
     if (const auto missing = checkBuildUpgrade(player().buildModel, *record)) return missing;
     const auto upgradeIt = [=, this] { return upgradeAndCollect(building, moneyType); };
     if (!boostOf(player().accelerateTimerList, building)) return selectUnless(upgradeIt(), building);
-    game_.dialogs->showPopup({popupText::hint, popupText::boostWillEnd}, whileAlive(life_, [=, this](int answer) {
+    game_.dialogs->showPopup({.title = popupText::hint, .text = popupText::boostWillEnd, .picture = pictureOf(*record)},
+                             whileAlive(life_, [=, this](int answer) {
                                  if (answer == popupYes) orderAndSelect(building, upgradeIt);
                              }));
     return {};

@@ -10,6 +10,7 @@
 #include "player/player.h"
 #include "scene/map/village_map.h"
 #include "ui/common/dialogs.h"
+#include "ui/common/icons.h"
 #include "ui/common/remedy.h"
 
 int NewBuilding::sideOf() const {
@@ -82,7 +83,7 @@ void NewBuilding::refuse(Missing missing) {
             [this] { cancel(); });
     end();
     if (missing.what == Missing::Resource)
-        game_.dialogs->showMBox(popupText::noResource, reasonOf(missing));
+        game_.dialogs->showMBox(popupText::noResource, reasonOf(missing), getResourceIcon(missing.kind));
     else
         remedy(game_, missing, {});
 }

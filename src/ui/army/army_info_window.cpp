@@ -167,7 +167,9 @@ void QoRArmyInfoUI::offerMaterialGuide(int item) {
     const auto answered = [this, item](int answer) {
         if (answer == popupYes) windows.openPage(ui_MaterialGuide, {item});
     };
-    game.dialogs->showPopup({"获取材料", "所需的材料不足，是否征战副本来获得材料？"}, whileAlive(life, answered));
+    game.dialogs->showPopup(
+        {.title = "获取材料", .text = "所需的材料不足，是否征战副本来获得材料？", .picture = getItemIcon(item)},
+        whileAlive(life, answered));
 }
 
 }  // namespace

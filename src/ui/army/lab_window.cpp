@@ -16,6 +16,7 @@
 #include "ui/army/pages.h"
 #include "ui/army/unit_sheet.h"
 #include "ui/common/dialogs.h"
+#include "ui/common/icons.h"
 #include "ui/common/remedy.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
@@ -168,7 +169,9 @@ void QoRLabUI::offerExpedition(int type) {
         else
             windows.openPage(ui_MaterialGuide, {row->cost_item[0]});
     };
-    game.dialogs->showPopup({"确认激活", requirementOf(*row) + "，是否征战副本？"}, whileAlive(life, answered));
+    game.dialogs->showPopup(
+        {.title = "确认激活", .text = requirementOf(*row) + "，是否征战副本？", .picture = getUnitIcon(type, 1)},
+        whileAlive(life, answered));
 }
 
 void QoRLabUI::offerToFinish() {
@@ -181,9 +184,11 @@ void QoRLabUI::offerToFinish() {
         if (countTimeNeedGem(secondsLeft(*running)) > price) return offerToFinish();
         remedy(game, quickCompletedTech(player()), {});
     };
-    game.dialogs->showShoppingDialogue(
-        {.title = "立即完成", .text = fmt::format("是否花费{}宝石立即完成研究？", price), .price = price},
-        whileAlive(life, finish));
+    game.dialogs->showShoppingDialogue({.title = "立即完成",
+                                        .text = fmt::format("是否花费{}宝石立即完成研究？", price),
+                                        .price = price,
+                                        .picture = research->icon},
+                                       whileAlive(life, finish));
 }
 
 }  // namespace

@@ -14,7 +14,6 @@
 #include "ui/common/depths.h"
 #include "ui/common/icons.h"
 #include "ui/common/pieces/marks.h"
-#include "ui/common/tips.h"
 
 namespace {
 
@@ -45,7 +44,6 @@ BattlePanel::BattlePanel(Game& theGame, Node& parent, const Plan& plan)
     parent.addChild(root_, depths::hud);
     for (const char* star : plan.stars) bind.widget(star).setColor(unwon);
     broke_.setText("0%");
-    game.tips->leaveFree(*time_.parent());
 }
 
 BattlePanel::~BattlePanel() { root_->removeFromParent(); }

@@ -20,7 +20,6 @@
 #include "ui/common/depths.h"
 #include "ui/common/icons.h"
 #include "ui/common/pieces/marks.h"
-#include "ui/common/tips.h"
 #include "ui/common/window_effects.h"
 
 namespace {
@@ -65,7 +64,6 @@ ResultScreen::ResultScreen(Game& game, Node& parent, const BattleOutcome& outcom
     showLeagueBonus(outcome);
     if (outcome.type == BATTLE_TYPE::Expedition) showExpedition(outcome);
     closeGapWithoutGains(bind_);
-    game.tips->leaveFree(bind_("Panel_Stars"));
     showArmy(outcome.used);
     for (int star = 1; star <= 3; ++star) {
         bind_.widget(numbered("Image_Star", star, "_on")).setVisible(false);
@@ -116,7 +114,7 @@ void ResultScreen::showLeagueBonus(const BattleOutcome& outcome) {
 
 void ResultScreen::showExpedition(const BattleOutcome& outcome) {
     const s2c_dungeon_result& rewards = outcome.rewards;
-    bind_.widget("Panel_DugeonReward").setVisible(true);
+    bind_.widget("Panel_DungeonHeroes").setVisible(!outcome.heroes.empty());
     bind_.widget("Panel_DungeonGold").setVisible(!rewards.money.empty());
     if (!rewards.money.empty()) {
         countUp("Label_DungeonGoldValue", rewards.money.front().num);
@@ -127,7 +125,6 @@ void ResultScreen::showExpedition(const BattleOutcome& outcome) {
         bind_.widget(numbered("Panel_HeroExp", slot)).setVisible(isFilled);
         if (isFilled) showHero(slot, outcome.heroes[static_cast<std::size_t>(slot - 1)], rewards.exp);
     }
-    bind_.widget("Label_NoHeroes").setVisible(outcome.heroes.empty());
 
     ListView& items = bind_("ListView_ItemReward_List");
     for (const int hero : rewards.heros)
@@ -135,6 +132,12 @@ void ResultScreen::showExpedition(const BattleOutcome& outcome) {
     for (const auto& [item, count] : rewards.item)
         setItemInfo(game_, items.append(makeAwardCell(game_.host.ui)), item, count);
     bind_.widget("Label_NoItems").setVisible(items.count() == 0);
+
+    // The panel is as wide as what was found.
+    Widget& found = bind_("Panel_DugeonReward");
+    constexpr float narrowest = 350;  // the money beside its heading
+    found.setSize({std::max(narrowest, found.size().width - items.emptyLength()), found.size().height});
+    found.setVisible(true);
 }
 
 void ResultScreen::showHero(int slot, const Hero& hero, int experience) {

@@ -20,6 +20,7 @@
 #include "ui/building/troop_list.h"
 #include "ui/building/upgrade_offer.h"
 #include "ui/building/upgrade_panel.h"
+#include "ui/common/icons.h"
 #include "ui/common/pieces/figure_bars.h"
 #include "ui/common/remedy.h"
 #include "ui/common/window_registry.h"
@@ -253,8 +254,7 @@ void QoRBuildInfoUI::showUnlockList(int townHallLevel) {
     for (float x = 0; const auto& [type, desc] : unlocked) {
         Widget& cell = strip.add(ui().load("res/ui/newui/unlock_item.json"));
         const Bind below(ui(), cell, "res/ui/newui/unlock_item.json");
-        const BuildRow* row = g_CSVHashConfig.build.find(levelRow(type, 1));
-        below.image("Image_head").setPicture(row ? "res/ui/newui/" + row->Icon : "");
+        below.image("Image_head").setPicture(getBuildingIcon(type, 1));
         below.label("Label_num").setText(desc);
         cell.setAnchor({});
         cell.setPosition({std::exchange(x, x + unlockCell), unlockStrip_.size().height - unlockCell});

@@ -80,10 +80,10 @@ TroopPicker::Heading QoRReinforceUI::heading() const {
 }
 
 std::string QoRReinforceUI::hint() const {
-    if (request().room() <= 0) return "对方的要塞已经满了";
+    if (request().room() <= 0) return "对方的城堡已经满了";
     if (request().myArmy.rawcount >= g_DesignConfig.reinforce_limit) return "这次请求你已经尽力了，多谢！";
     if (player().armyCampMgr.troopList.empty()) return "集结地里没有士兵，先去训练一些吧";
-    return fmt::format("点一下送出一个士兵。对方的要塞还有{}个空位", request().room());
+    return fmt::format("点一下送出一个士兵。对方的城堡还有{}个空位", request().room());
 }
 
 TroopPicker::Choice QoRReinforceUI::choice(int troopType) const {
@@ -98,8 +98,11 @@ TroopPicker::Choice QoRReinforceUI::choice(int troopType) const {
 void callbackReinforceRequest(Game& game, int price) {
     const auto open = [&game, price] { game.g_UIMgr->openPage(reinforce_ui, {.clearCD = price > 0}); };
     if (price <= 0) return open();
-    game.dialogs->showShoppingDialogue(
-        {.title = requestTitle, .text = fillText(g_DesignConfig.request_confirm_msg, price), .price = price}, open);
+    game.dialogs->showShoppingDialogue({.title = requestTitle,
+                                        .text = fillText(g_DesignConfig.request_confirm_msg, price),
+                                        .price = price,
+                                        .picture = "army"},
+                                       open);
 }
 
 void registerClanTroopWindows(WindowRegistry& windows) {

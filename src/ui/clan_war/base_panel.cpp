@@ -21,6 +21,7 @@
 #include "ui/clan_war/scene_panel.h"
 #include "ui/clan_war/war_ways.h"
 #include "ui/common/dialogs.h"
+#include "ui/common/icons.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/pieces/unit_cells.h"
 #include "ui/common/window_registry.h"
@@ -203,7 +204,7 @@ void QoRUIGuildWarPanelTarget::askToKick(int type, int level) {
     const SoldierRow* row = g_CSVHashConfig.soldier.find(levelRow(type, level));
     if (!row) return;
     const std::string text = fmt::format("是否确定要踢除接收的捐兵【{}({}级)】？", row->name, level);
-    game_.dialogs->showPopup({.title = "踢除捐兵", .text = text, .confirm = {}, .cancel = {}},
+    game_.dialogs->showPopup({.title = "踢除捐兵", .text = text, .picture = getUnitIcon(type, level)},
                              [&player = *game_.MyPlayer, type, level](int answer) {
                                  if (answer == popupYes) kickWarTroop(player, type, level);
                              });

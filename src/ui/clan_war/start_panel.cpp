@@ -52,7 +52,7 @@ void QoRUIGuildWarStartUI::refresh() {
 }
 
 void QoRUIGuildWarStartUI::askToStop() {
-    game.dialogs->showPopup({.title = DialogText::None, .text = popupText::stopWarSearch, .confirm = {}, .cancel = {}},
+    game.dialogs->showPopup({.title = DialogText::None, .text = popupText::stopWarSearch},
                             [&asker = player()](int answer) {
                                 if (answer == popupYes) request_clan_war_search_operate(asker, false);
                             });

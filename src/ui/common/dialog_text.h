@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <utility>
 #include <variant>
 
@@ -16,6 +17,7 @@ public:
     DialogText(const char* words) : value_(words) {}
 
     void writeTo(Label& label) const;
+    std::string_view picture() const;  // of what the text speaks of, as far as the game's own texts say it
 
 private:
     std::variant<int, std::string> value_;

@@ -37,27 +37,35 @@ struct Loaded {
     Bind bind;
 };
 
-void writeWords(const Loaded& dialog, const DialogText& title, const DialogText& text) {
+void raise(Node& node, float distance) { node.setPosition(node.position() + Vec2{0, distance}); }
+
+// The dialog grows with a long text.
+void makeRoom(const Loaded& dialog) {
+    Widget &inner = dialog[frame], &words = dialog["Panel_Words"];
+    const float lacking = dialog["Label_PromptText"].size().height - words.size().height;
+    if (lacking <= 0) return;
+    inner.setSize({inner.size().width, inner.size().height + lacking});
+    raise(words, lacking / 2);
+    for (const auto* atTheTop : {"Panel_Title", "Panel_close"})
+        if (Node* part = dialog.root->find(atTheTop)) raise(*part, lacking);
+}
+
+void writeWords(const Loaded& dialog, const DialogText& title, const DialogText& text, std::string_view picture) {
     title.writeTo(dialog.label("Label_TitleWord"));
     text.writeTo(dialog.label("Label_PromptText"));
     dialog["Panel_Title"].setVisible(dialog["Label_TitleWord"].visible());
+    if (picture.empty()) picture = text.picture();
+    if (!picture.empty()) dialog.bind.image("Image_Kind").setPicture(picture);
+    makeRoom(dialog);
 }
 
 // The box with its one button and nothing to buy.
 Loaded plainBox(Ui& ui) {
     Loaded box(ui, boxFile);
-    for (const auto* name : {"Button_Close", "Panel_close", "AtlasLabel_CostNumber", "Image_CostLogo", "Image_Kind"})
+    for (const auto* name : {"Button_Close", "Panel_close", "AtlasLabel_CostNumber", "Image_CostLogo"})
         box[name].setVisible(false);
     box.label("Label_btnword").setText("确定");
     return box;
-}
-
-void showGoods(const Loaded& box, const Offer& offer) {
-    ImageView& icon = box.bind("Image_Kind");
-    icon.setPicture(offer.picture.empty() ? getResourceIcon(offer.price ? 0 : offer.kind) : offer.picture);
-    icon.setVisible(!icon.picture().empty());
-    Widget& words = box["Label_PromptText"];
-    if (icon.visible()) words.setPosition(words.position() - Vec2{0, icon.size().height / 2});
 }
 
 void showPrice(const Loaded& box, const Offer& offer) {
@@ -95,10 +103,10 @@ Dialogs::~Dialogs() {
     for (const Open& notice : notices_) drop(notice);
 }
 
-void Dialogs::showMBox(DialogText title, DialogText text) {
+void Dialogs::showMBox(DialogText title, DialogText text, std::string_view picture) {
     drop(box_);
     const Loaded box = plainBox(ui_);
-    writeWords(box, title, text);
+    writeWords(box, title, text, picture);
     box_ = box.root;
     const auto confirm = box["Button_Confirm"].onTap = closing(&Dialogs::box_);
     box.root->keep(stage_.onBack(takingTheKey(confirm)));
@@ -116,7 +124,7 @@ void Dialogs::showExitQuestion(const Question& question, std::function<void(int)
 void Dialogs::ask(Open Dialogs::* kind, const Question& question, std::function<void(int)> answered) {
     drop(this->*kind);
     const Loaded popup(ui_, questionFile);
-    writeWords(popup, question.title, question.text);
+    writeWords(popup, question.title, question.text, question.picture);
     if (!question.confirm.empty()) popup.label("Label_btnword").setText(question.confirm);
     if (!question.cancel.empty()) popup.label("Label_BtnWord").setText(question.cancel);
     if (question.oneButton) popup["Button_Cancel"].removeFromParent();
@@ -138,8 +146,8 @@ void Dialogs::ask(Open Dialogs::* kind, const Question& question, std::function<
 void Dialogs::showShoppingDialogue(const Offer& offer, std::function<void()> confirmed) {
     drop(shopping_);
     const Loaded box(ui_, boxFile);
-    writeWords(box, offer.title, offer.text);
-    showGoods(box, offer);
+    writeWords(box, offer.title, offer.text,
+               offer.picture.empty() ? getResourceIcon(offer.price ? 0 : offer.kind) : offer.picture);
     showPrice(box, offer);
     shopping_ = box.root;
 
@@ -154,7 +162,7 @@ void Dialogs::endShoppingPopup() { close(&Dialogs::shopping_); }
 
 void Dialogs::showNotice(std::string text, std::function<void()> confirmed) {
     const Loaded box = plainBox(ui_);
-    writeWords(box, DialogText::None, std::move(text));
+    writeWords(box, DialogText::None, std::move(text), {});
     box["Button_Confirm"].onTap = [box = std::weak_ptr(box.root), confirmed = std::move(confirmed)] {
         const auto then = confirmed;
         if (const auto open = box.lock()) open->removeFromParent();

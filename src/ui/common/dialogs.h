@@ -21,9 +21,10 @@ class Widget;
 //     showPopup({popupText::hint, popupText::leaveClan}, [=](int answer) { if (answer == popupYes) ... }).
 struct Question {
     DialogText title, text;
-    std::string confirm, cancel;  // captions; empty: as laid out
+    std::string confirm{}, cancel{};  // captions; empty: as laid out
     bool oneButton = false;
     int depth = depths::dialog;
+    std::string picture{};  // of what it speaks of; empty: the one of its text, or the adviser
 };
 constexpr int popupYes = 1, popupNo = 2;
 
@@ -35,7 +36,7 @@ struct Offer {
     int amount = 0;
     std::optional<int> price;
     std::string caption;  // on the button in place of a price: "免费"
-    std::string picture;  // of the goods; a missing resource has its own
+    std::string picture;  // of what it speaks of; a missing resource has its own
     int depth = depths::dialog;
     Node* parent = nullptr;  // none: the running scene
 };
@@ -49,7 +50,7 @@ public:
     Dialogs(Stage& stage, Ui& ui) : busy(stage, ui), stage_(stage), ui_(ui) {}
     ~Dialogs();
 
-    void showMBox(DialogText title, DialogText text);
+    void showMBox(DialogText title, DialogText text, std::string_view picture = {});
     void showPopup(const Question& question, std::function<void(int answer)> answered = {});
     // A popup of a kind of its own: an open question stays below it.
     void showExitQuestion(const Question& question, std::function<void(int answer)> answered);

@@ -2,10 +2,17 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "common/constants_files.h"
 #include "common/game_types.h"
 #include "common/level_row.h"
 #include "config/tables.h"
+
+std::string getBuildingIcon(int type, int level) {
+    const BuildRow* row = g_CSVHashConfig.build.find(levelRow(type, std::max(level, 1)));
+    return row ? "res/ui/newui/" + row->Icon : "";
+}
 
 std::string getSoldierIcon(int rowId) {
     const SoldierRow* row = g_CSVHashConfig.soldier.find(rowId);

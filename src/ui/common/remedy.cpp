@@ -17,6 +17,7 @@
 #include "player/building/storage_rules.h"
 #include "player/player.h"
 #include "ui/common/dialogs.h"
+#include "ui/common/icons.h"
 #include "ui/common/tips.h"
 
 std::string buildingName(int type) {
@@ -66,7 +67,8 @@ void offerToFinish(Game& game, const Command& retry) {
         if (missing && missing.what != Missing::Unknown) return remedy(game, missing, {});
         attempt(game, retry);
     };
-    game.dialogs->showShoppingDialogue({.title = "加速", .text = text, .price = price}, finish);
+    game.dialogs->showShoppingDialogue(
+        {.title = "加速", .text = text, .price = price, .picture = getBuildingIcon(record->bId, record->lev)}, finish);
 }
 
 void offerBuilder(Game& game, const Command& retry, const std::function<void()>& givenUp) {
@@ -97,7 +99,8 @@ void offerResource(Game& game, std::string title, Missing missing, const Command
     if (player.requests.mustWait(c2s_shop_resource{})) return game.tips->showTips(tipText::tooFast);
     const int room = getAllRam(player.buildModel.buildList)[missing.kind - GOLD] - held(player, missing.kind);
     if (missing.amount > room)  // gems buy no more than the storages hold
-        return game.dialogs->showMBox(popupText::noResource, reasonOf(missing) + "\n仓库容量不足，请先建造或升级仓库");
+        return game.dialogs->showMBox(popupText::noResource, reasonOf(missing) + "\n仓库容量不足，请先建造或升级仓库",
+                                      getResourceIcon(missing.kind));
     const Offer offer{.title = std::move(title),
                       .text = fmt::format("确定购买{}{}吗?", missing.amount, getResNameByType(missing.kind)),
                       .kind = missing.kind,

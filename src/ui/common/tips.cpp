@@ -1,6 +1,7 @@
 #include "ui/common/tips.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/constants_texts.h"
 #include "core/log.h"
@@ -14,8 +15,10 @@
 
 namespace {
 
-constexpr float firstHeight = 0.6f * designSize.height;
+constexpr float firstHeight = 0.6f * designSize.height, tipHeight = 46;
+constexpr std::string_view layout = "res/ui/newui/ui_tips.json";
 constexpr std::string_view motion = "tip", end = "end";
+constexpr double looksAround = 0.25;     // how often, in seconds
 constexpr std::size_t mostDetails = 90;  // bytes of an unknown refusal that help whoever reads them out
 
 // The plate is as wide as its words.
@@ -45,67 +48,51 @@ void Tips::showTips(int tipId, std::string_view text) {
     if (const char* words = jq_tipsTest(tipId); words && text.empty()) text = words;
     if (const auto same = std::ranges::find(resting_, text, &Resting::text); same != resting_.end())
         if (const auto tip = same->tip.lock()) return rest(*tip);
-    constexpr std::string_view file = "res/ui/newui/ui_tips.json";
-    const auto root = ui_.load(file);
-    const Bind bind(ui_, *root, file);
-    Label& label = bind("Label_1");
+    const auto root = ui_.load(layout);
+    const Bind bind(ui_, *root, layout);
     Widget& plate = bind("Panel_Plate");
+    Label& label = bind("Label_1");
     write(label, plate, text);
     Node& tip = *root;
-    const Room free = room();
-    pushUp(tip.size().height, free.top);
     tip.setAnchor({});
-    tip.setPosition({0, free.bottom});
-    resting_.push_back({tip.handle(), std::string(text), free.bottom});
+    resting_.push_back({tip.handle(), std::string(text), plate.size().width});
     stage_.scene()->add(root, depths::tip);
+    settle();
     pop(plate, label);
     rest(tip);
+    tip.every(looksAround, whileAlive(life_, [this] { settle(); }));
 }
 
-void Tips::leaveFree(Node& node) {
-    std::erase_if(free_, [](const auto& each) { return each.expired(); });
-    free_.push_back(node.handle());
-    std::vector<std::shared_ptr<Node>> covering;
-    for (const Resting& each : resting_)
-        if (auto tip = each.tip.lock(); tip && tip->worldBox().overlaps(node.worldBox())) covering.push_back(tip);
-    for (const auto& tip : covering) flyAway(*tip);
-}
-
-Tips::Room Tips::room() {
-    Room room{firstHeight, designSize.height};
-    for (const auto& handle : free_) {
-        const auto node = handle.lock();
-        if (!node || !node->shownOnStage()) continue;
-        const Rect box = node->worldBox();
-        if (box.origin.y > room.bottom)
-            room.top = std::min(room.top, box.origin.y);
-        else
-            room.bottom = std::max(room.bottom, box.origin.y + box.size.height);
-    }
-    return room;
+Span Tips::room() const {
+    float width = 0;
+    for (const Resting& each : resting_) width = std::max(width, each.width);
+    return freeRoom(*stage_.scene(), {width, tipHeight}, firstHeight);
 }
 
 void Tips::rest(Node& tip) {
     tip.after(2, whileAlive(life_, [this, &tip] { flyAway(tip); }), end);
 }
 
-// Moves the resting tips up. One that would leave the screen is removed at once.
-void Tips::pushUp(float distance, float top) {
+// The newest tip rests lowest, the others above it. What finds no place is removed at once.
+void Tips::settle() {
+    const Span free = room();
+    std::size_t newer = resting_.size();
     std::erase_if(resting_, [&](Resting& each) {
         const auto tip = each.tip.lock();
-        each.height += distance;
-        if (!tip || each.height + distance > top) {
+        const float height = free.from + tipHeight * static_cast<float>(--newer);
+        if (!tip || height + tipHeight > free.to) {
             if (tip) tip->removeFromParent();
             return true;
         }
-        tip->run(moveTo(0.12f, {0, each.height}).eased(Ease::Out), motion);
+        if (each.height < 0) tip->setPosition({0, height});
+        if (std::exchange(each.height, height) != height) tip->run(moveTo(0.12f, {0, height}).eased(Ease::Out), motion);
         return false;
     });
 }
 
 void Tips::flyAway(Node& tip) {
+    const bool freeSky = room().to == designSize.height;
     std::erase_if(resting_, [&](const Resting& each) { return each.tip.lock().get() == &tip; });
-    const bool freeSky = room().top == designSize.height;
     tip.run(sequence({freeSky ? moveTo(1, {0, designSize.height + 30}) : fadeOut(0.3f), removeSelf()}), motion);
 }
 

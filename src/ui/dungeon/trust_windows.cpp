@@ -19,6 +19,7 @@
 #include "ui/dungeon/dungeon_ways.h"
 #include "ui/dungeon/pages.h"
 #include "ui/expedition/energy_offer.h"
+#include "ui/expedition/expedition_looks.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ void TrustSetUI::refresh() {
     bind.label("Label_name").setText(dungeon_->name);
     bind.label("Label_remain_energy_value").setNumber(rules.state.curEnergy);
     bind.label("Label_cost_energy_value").setNumber(dungeon_->need_energy);
-    bind.label("Label_remain_free_count").setNumber(freeSweepsLeft(rules.state, rules.vipLevel));
+    bind.label("Label_remain_free_count").setText(freeSweepsText(rules));
     bind.label("TextField_set_count").setNumber(showTrustCount);
     bind.label("Label_total_cost_value").setNumber(energy);
     bind.label("Label_total_cost_value").setColor(energy > rules.state.curEnergy ? lackingColor : Color{});

@@ -7,6 +7,7 @@
 
 #include "config/design_config.h"
 #include "engine/widget/panel.h"
+#include "player/reward/vip.h"
 #include "player/village.h"
 
 namespace {
@@ -50,6 +51,11 @@ std::string whyLocked(const ExpeditionRules& rules, const ExpeditionRow& expedit
 std::string entriesLeftText(const ExpeditionRules& rules, const ExpeditionRow& expedition) {
     if (!expedition.max_count) return "次数不限";
     return fmt::format("今日剩余 {}/{} 次", rules.getRemainEnterDungeonCount(expedition.id), expedition.max_count);
+}
+
+std::string freeSweepsText(const ExpeditionRules& rules) {
+    if (getVipAccByType(rules.vipLevel, VIP_ACC_TYPE::FREE_TRUST_COUNT) == sweepsWithoutLimit) return "无上限";
+    return std::to_string(freeSweepsLeft(rules.state, rules.vipLevel));
 }
 
 void layRoad(Ui& ui, Node& road, Vec2 from, Vec2 to) {

@@ -22,6 +22,7 @@ std::string largePictureOf(const ExpeditionRow& expedition);  // 320 px
 std::string townHallNeeded(const ExpeditionRow& expedition);
 std::string whyLocked(const ExpeditionRules& rules, const ExpeditionRow& expedition);
 std::string entriesLeftText(const ExpeditionRules& rules, const ExpeditionRow& expedition);  // today
+std::string freeSweepsText(const ExpeditionRules& rules);                                    // today: "7", "无上限"
 
 constexpr float roadBelowMiddle = 30;                  // of a point on the map
 void layRoad(Ui& ui, Node& road, Vec2 from, Vec2 to);  // dots between two points

@@ -89,7 +89,9 @@ bool ExpeditionLaunchUI::mayEnter(std::string_view verb) {
     if (answer == CAN_ENTER_DUNGEON::ENERGY_NOT_ENOUGH) buyEnergyMessageBox(game);
     if (answer == CAN_ENTER_DUNGEON::COUNT_LIMIT)
         game.dialogs->showPopup(
-            {row_->name, fmt::format("每日最多可{0}{1}次，本日{0}副本次数已用完", verb, row_->max_count)});
+            {.title = row_->name,
+             .text = fmt::format("每日最多可{0}{1}次，本日{0}副本次数已用完", verb, row_->max_count),
+             .picture = smallPictureOf(*row_)});
     return answer == CAN_ENTER_DUNGEON::CAN_ENTER;
 }
 

@@ -207,9 +207,12 @@ void DungeonMapUI::showPoints(const ExpeditionRules& rules) {
     bool isNext = true;  // nothing before it is left to win
     for (const auto& [row, isUnlocked, stars, isFirst] : rules.getShowDungeonListByType(dungeonType)) {
         ExpeditionPointUI& point = points_.at(row->id);
-        if (point.showsNoVictory() && stars > 0) greetHeroOf(row->id);
+        if (point.showsNoVictory() && stars > 0) {
+            greetHeroOf(row->id);
+            if (special_id == row->id) special_id = 0;
+        }
         point.setLock(isUnlocked);
-        point.setMarked(row->id == current || row->id == special_id);
+        point.setMarked((row->id == current && !stars) || row->id == special_id);
         point.setStarCount(stars);
         const bool lacksTownHall = row->require_halltown > player().buildModel.townHallLevel();
         const bool isExplained = (isFirst && lacksTownHall) || isNext || row->id == special_id;

@@ -1,5 +1,3 @@
-#include <fmt/format.h>
-
 #include "config/design_config.h"
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
@@ -13,6 +11,7 @@
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/energy_offer.h"
+#include "ui/expedition/expedition_looks.h"
 #include "ui/expedition/pages.h"
 #include "ui/reward/claims.h"
 
@@ -71,8 +70,7 @@ void ExpeditionStrafeSetUI::refresh() {
     const int energy = count * row->need_energy;
     bind.label("Label_name").setText(row->name);
     bind.widget("Label_star_tips").setVisible(rules.getDungeonStar(dungeon_id) < mostExpeditionStars);
-    bind.label("Label_free")
-        .setText(bounds_.isFree ? fmt::format("还可免费{}次", freeSweepsLeft(rules.state, rules.vipLevel)) : "");
+    bind.label("Label_free").setText(bounds_.isFree ? "免费次数：" + freeSweepsText(rules) : "");
     bind.button("Button_strafe").setTitle(bounds_.isFree ? "免费扫荡" : "开始扫荡");
     bind.widget("Label_cost_gem").setVisible(!bounds_.isFree);
     showPrice(bind("Label_cost_gem"), {GEM, count * g_DesignConfig.trust_cost_value}, player());

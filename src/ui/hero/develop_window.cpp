@@ -8,6 +8,7 @@
 #include "engine/widget/list_view.h"
 #include "game.h"
 #include "hero/hero_requests.h"
+#include "item/item_icon.h"
 #include "messages/hero.h"
 #include "net/requests.h"
 #include "player/player.h"
@@ -270,7 +271,9 @@ void VynHeroUIPanel_Develop::Event_OperateHero() {
 
 void VynHeroUIPanel_Develop::helperFetchMaterial(Missing missing, std::function<void()> bought) {
     if (missing.what == Missing::Item)
-        return ask({popupText::heroGrowthTitle, popupText::fightForMaterials},
+        return ask({.title = popupText::heroGrowthTitle,
+                    .text = popupText::fightForMaterials,
+                    .picture = getItemIcon(missing.kind)},
                    [this, item = missing.kind] { windows.openPage(dungeon_map_ui, {expeditionThatDrops(item)}); });
     if (missing.what != Missing::Resource) return remedy(game, missing, {});
     const int repeated = bought ? operation()->step : 0;

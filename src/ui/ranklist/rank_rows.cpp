@@ -67,18 +67,26 @@ void updateHeroIcon(Widget& slot, const p_hero_icon& icon) {
 
 // The names of what a league's card shows.
 struct Card {
-    const char *emblem, *grade, *gold, *water, *oil;
+    const char *emblem, *grade, *bonus, *gold, *water, *oil;
 };
-constexpr Card ownCard{"Image_MyCup", "Image_MyCupLvl", "Label_RewardGold", "Label_RewardWater", "Label_RewardOil"};
-constexpr Card nextCard{"Image_NextCup", "Image_NextCupLvl", "Label_NextRewardGold", "Label_NextRewardWater",
-                        "Label_NextRewardOil"};
+constexpr Card ownCard{"Image_MyCup",      "Image_MyCupLvl",    "Label_Bonus",
+                       "Label_RewardGold", "Label_RewardWater", "Label_RewardOil"};
+constexpr Card nextCard{"Image_NextCup",        "Image_NextCupLvl",      "Label_NextBonus",
+                        "Label_NextRewardGold", "Label_NextRewardWater", "Label_NextRewardOil"};
 
 void showCard(const Bind& page, const Card& card, const CupIconRow& league) {
     page.image(card.emblem).setPicture(league.logo1);
     page.image(card.grade).setPicture(league.logo2);
-    page.label(card.gold).setNumber(league.reward_gold);
-    page.label(card.water).setNumber(league.reward_water);
-    page.label(card.oil).setNumber(league.reward_oil);
+    const std::pair<const char*, int> bonus[] = {
+        {card.gold, league.reward_gold}, {card.water, league.reward_water}, {card.oil, league.reward_oil}};
+    bool pays = false;
+    for (const auto& [name, amount] : bonus) {
+        Label& figure = page.label(name);
+        figure.setNumber(amount);
+        figure.parent()->setVisible(amount > 0);
+        pays |= amount > 0;
+    }
+    page.label(card.bonus).setText(pays ? "每场三星胜利的联赛奖励" : "这个段位没有联赛奖励");
 }
 
 }  // namespace

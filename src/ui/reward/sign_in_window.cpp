@@ -124,7 +124,7 @@ void ActiveSignUI::offerRecovery() {
     if (missing) return game.tips->showTips("已达到最大次数");
     const int price = getRecoverSignCost(player().signMgr);
     game.dialogs->showShoppingDialogue(
-        {.title = "补签", .text = fmt::format("确定花费{}宝石补签吗?", price), .kind = GEM, .price = price},
+        {.title = "补签", .text = fmt::format("确定花费{}宝石补签吗?", price), .price = price, .picture = "calendar"},
         whileAlive(life, [this] { sign(true); }));
 }
 

@@ -19,7 +19,6 @@
 namespace {
 
 constexpr std::string_view pageLayout = "res/ui/newui/vip_item.json";
-constexpr int withoutLimit = 999;
 
 // The way to the next VIP level, and a page for what each level brings.
 class VIPInfoUI : public Window {
@@ -101,7 +100,8 @@ void VIPInfoUI::showPage(const Bind& page, const VipRow& row) {
     page.label("Label_Title").setText(fmt::format("VIP特权:{}{}", row.id, claim == Claim::Unearned ? "(未开启)" : ""));
     page.label("Label_Condition").setText(fmt::format("充值{}元可获取VIP{}特权", row.condition, row.id));
     page.label("Label_Energy").setText(fmt::format("+{}", row.energy_acc));
-    page.label("Label_Sweeps").setText(row.free_trust == withoutLimit ? "无上限" : std::to_string(row.free_trust));
+    page.label("Label_Sweeps")
+        .setText(row.free_trust == sweepsWithoutLimit ? "无上限" : std::to_string(row.free_trust));
     page.label("Label_Purchases").setNumber(row.buy_energy_count);
     showAwards(game, page("Panel_Awards"), goodsOf(row.item_award));
     showClaim(page("btn_take"), claim);

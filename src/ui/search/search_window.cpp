@@ -67,7 +67,8 @@ private:
         const Offer offer{.title = "立即搜索",
                           .text = fmt::format("是否花费{}宝石立即搜索该玩家?", gems),
                           .kind = GEM,
-                          .amount = gems};
+                          .amount = gems,
+                          .picture = "search"};
         game.dialogs->showShoppingDialogue(offer, whileAlive(life, [this, typed, gems] {
                                                if (player().gem >= gems) return search(typed);
                                                game.dialogs->showMBox(popupText::hint, popupText::noGems);
