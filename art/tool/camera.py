@@ -9,7 +9,7 @@ import subprocess
 import numpy as np
 from PIL import Image, ImageFilter
 
-from .packages import CACHE
+from .cache import CACHE
 from .picture import Picture, rgb
 from .textures import TEXTURES
 
@@ -47,7 +47,8 @@ def draw(solid, shadow=0.42):
     width, height = (int(n) for n in high - low)
     depth = np.full((height, width), FAR)
     values = np.zeros((height, width, 7), np.float32)       # u, v, normal, height above the ground, material
-    _fill(corners, low, depth.shape, depth=depth, values=values, data=np.concatenate([uv, normals, corners[..., 2:]], -1), numbers=numbers)
+    data = np.concatenate([uv, normals, corners[..., 2:]], -1)
+    _fill(corners, low, depth.shape, depth=depth, values=values, data=data, numbers=numbers)
     image = _inked(_lit(depth, values, materials)).convert("RGBa").reduce(fine).convert("RGBA")
     if shadow:
         image = Image.alpha_composite(_shadow(corners, low, depth.shape, shadow), image)
@@ -69,7 +70,8 @@ def _filler():
 
 def _fill(corners, low, shape, depth=None, values=None, mask=None, data=None, numbers=None):
     places = np.concatenate([_on_screen(corners) - low, (corners @ TO_EYE)[..., None]], -1)
-    pointers = [None if a is None else a.ctypes.data_as(ctypes.c_void_p) for a in (depth, values, mask, places, data, numbers)]
+    pointers = [None if array is None else array.ctypes.data_as(ctypes.c_void_p)
+                for array in (depth, values, mask, places, data, numbers)]
     _filler()(shape[1], shape[0], *pointers[:3], len(places), *pointers[3:])
 
 
@@ -114,7 +116,8 @@ def _relief(depth, seen):
     step = max(1, round(min(0.7 * unit, 1.3 * _fineness())))
     rows, columns = np.nonzero(seen)
     here = depth[seen]
-    near = np.stack([depth[rows + down, columns + right] for down, right in ((step, 0), (-step, 0), (0, step), (0, -step))]) - here
+    steps = (step, 0), (-step, 0), (0, step), (0, -step)
+    near = np.stack([depth[rows + down, columns + right] for down, right in steps]) - here
     behind_edge = ((near.max(0) - 0.14) / 0.12).clip(0, 1)
     bend = -near.sum(0) * 45 * unit / step                   # above 0 on a ridge
     crease = np.where(np.abs(near).max(0) < 0.1, (bend - 0.5).clip(0, 1), 0)
@@ -129,7 +132,7 @@ def _inked(pixels):
         before = wide.copy()
         wide[1:] |= before[:-1]
         wide[:-1] |= before[1:]
-        if turn % 2:                                        # every second turn takes the corners too, which rounds the line
+        if turn % 2:                                        # every second turn takes the corners too, to round the line
             before = wide.copy()
         wide[:, 1:] |= before[:, :-1]
         wide[:, :-1] |= before[:, 1:]
@@ -142,5 +145,5 @@ def _shadow(corners, low, shape, strength):
     _fill(_fallen(corners), low, shape, mask=mask)
     soft = Image.fromarray(mask).reduce(_fineness()).filter(ImageFilter.GaussianBlur(2))
     shade = Image.new("RGBA", soft.size, (14, 18, 26, 0))
-    shade.putalpha(soft.point(lambda a: int(a * strength)))
+    shade.putalpha(soft.point(lambda alpha: int(alpha * strength)))
     return shade

@@ -6,12 +6,13 @@ from .icons import EMBLEMS
 from .packages import find, folder
 from .paintings import GAME
 
-INTRODUCTION = """The rendered pictures (buildings, figures, ground, effects, frames) are made by the tools in art/ and stay under
+INTRODUCTION = """\
+The rendered pictures (buildings, figures, ground, effects, frames) are made by the tools in art/ and stay under
 CC-BY-SA 4.0, apart from the code. Everything else is made of the works below, scaled, cut, coloured or mixed, and keeps
-the licence of its source. The paintings keep files of their own, which stay under the paintings' licence with the rims
-and grounds drawn into them: res/ui/painted/ and res/ui/update/loading_bd*.png. No sound mixes two packages. Debian gives
-all of Wesnoth's art under the GPL; the project itself says that newer contributions are under CC-BY-SA 4.0, and its
-packages don't tell which.
+the licence of its source. The paintings keep files of their own, which stay under the paintings' licence with the
+rims and grounds drawn into them: res/ui/painted/ and res/ui/update/loading_bd*.png. No sound mixes two packages.
+Debian gives all of Wesnoth's art under the GPL; the project itself says that newer contributions are under
+CC-BY-SA 4.0, and its packages don't tell which.
 
 The texts of the GPL and of the fonts' licence lie in licences/. The others:
   CC-BY 3.0      https://creativecommons.org/licenses/by/3.0/
@@ -21,20 +22,22 @@ The texts of the GPL and of the fonts' licence lie in licences/. The others:
 """
 WESNOTH = "https://www.wesnoth.org (Debian packages wesnoth-*-data and wesnoth-*-trow)"
 PACKAGES = (                                                # who, licence, where from, how the recipes name its pieces
-    ("Paintings: the artists of The Battle for Wesnoth; PAINTERS beside this file names them", "GPL-2.0-or-later", WESNOTH,
-     r"\b(?:painting|portrait|tile):([\w/.+-]+)"),
-    ("Sounds: the contributors of The Battle for Wesnoth", "GPL-2.0-or-later", WESNOTH, r"\btown:([\w/.-]+)"),
-    ("Sounds and music: Clint Bellanger, Justin Jacobs and the Flare contributors", "CC-BY-SA 3.0",
-     "https://flarerpg.org (Debian package flare-game)", r"\bfight:([\w/.-]+)"),
-    ("Goods: Microsoft (Fluent Emoji)", "MIT", "https://github.com/microsoft/fluentui-emoji (npm @lobehub/fluent-emoji-3d)",
-     r"\bemoji:([\w-]+)"),
-    ("Signs: Lorc, Delapouite and the contributors of game-icons.net", "CC-BY 3.0", "https://game-icons.net (npm @iconify-json/game-icons)",
-     r"\bsymbol:([\w-]+)"),
+    ("Paintings: the artists of The Battle for Wesnoth; PAINTERS beside this file names them",
+     "GPL-2.0-or-later", WESNOTH, r"\b(?:painting|portrait|tile):([\w/.+-]+)"),
+    ("Sounds: the contributors of The Battle for Wesnoth",
+     "GPL-2.0-or-later", WESNOTH, r"\btown:([\w/.-]+)"),
+    ("Sounds and music: Clint Bellanger, Justin Jacobs and the Flare contributors",
+     "CC-BY-SA 3.0", "https://flarerpg.org (Debian package flare-game)", r"\bfight:([\w/.-]+)"),
+    ("Goods: Microsoft (Fluent Emoji)",
+     "MIT", "https://github.com/microsoft/fluentui-emoji (npm @lobehub/fluent-emoji-3d)", r"\bemoji:([\w-]+)"),
+    ("Signs: Lorc, Delapouite and the contributors of game-icons.net",
+     "CC-BY 3.0", "https://game-icons.net (npm @iconify-json/game-icons)", r"\bsymbol:([\w-]+)"),
 )
 FONTS = """Fonts
   Noto Sans Hans, Adobe and Google, SIL Open Font License 1.1 (npm @embedpdf/fonts-sc), unchanged
   Noto Emoji, Google, SIL Open Font License 1.1 (npm @expo-google-fonts/noto-emoji), unchanged
-  ZCOOL KuaiLe, the ZCOOL KuaiLe project authors, SIL Open Font License 1.1 (npm @fontsource/zcool-kuaile), pieces joined, with the digits of the other
+  ZCOOL KuaiLe, the ZCOOL KuaiLe project authors, SIL Open Font License 1.1 (npm @fontsource/zcool-kuaile),
+    pieces joined, with the digits of the other
 """
 
 

@@ -3,7 +3,8 @@ import functools
 import shutil
 import tempfile
 
-from .packages import CACHE, folder
+from .cache import CACHE
+from .packages import folder
 
 BOLD = ("@embedpdf/fonts-sc", "package/fonts/NotoSansHans-Bold.otf")
 REGULAR = ("@embedpdf/fonts-sc", "package/fonts/NotoSansHans-Regular.otf")

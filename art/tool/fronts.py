@@ -6,15 +6,17 @@ from PIL import Image, ImageDraw, ImageFilter
 
 from . import camera
 from .camera import draw
-from .picture import centred, rgb
-from .plates import noise
-from .scenery import TREES, _earth, _grown, _put, grass
+from .picture import as_image, centred, mixed
+from .scenery import DEPTHS, GROWTH, SAND, SHALLOWS, earth, grass, grown, put
 from .solids import Solid
+from .textures import noise
 
 WIDTH, HEIGHT = 1280, 800                                   # of a cell of the map
 FLANK = 640                                                 # wilds to each side, seen when the map is zoomed out
 WHOLE = WIDTH + 2 * FLANK
-SIDES = {"own": ("meadow", "red", "#3f74c9"), "foe": ("red", "meadow", "#c8281c")}   # its land, that across the river, its cloth
+SIDES = {                                                   # its land, that across the river, its cloth
+    "own": ("meadow", "red", "#3f74c9"), "foe": ("red", "meadow", "#c8281c"),
+}
 CAMPS = ((330, 60), (900, 40))                              # x and y from above, as all places here
 
 
@@ -33,25 +35,25 @@ def _land(side, plots):
     y, x = np.mgrid[0:HEIGHT, -FLANK:WIDTH + FLANK].astype(np.float32)
     beyond = x - _river(y)
     trodden = _trodden(places)
-    ground = _mixed(_grass(land), _grass(across), (beyond > 0) * 1.0)
+    ground = mixed(_grass(land), _grass(across), (beyond > 0) * 1.0)
     ground *= (1 - 0.3 * ((np.abs(x - 620) - 380) / 500).clip(0, 1))[..., None]
     ground = _with_river(_with_roads(ground, trodden, land), beyond, x)
-    mirrored = side == "foe"
-    image = Image.fromarray(ground[:, ::-1 if mirrored else 1].clip(0, 255).astype(np.uint8)).convert("RGBA")
     things = _woods(land, across, trodden, places) + _camps(cloth, places) + _palisade()
-    for at_y, at_x, picture in sorted(((at_y + turn, at_x, picture) for at_x, at_y, picture in things
-                                       for turn in (-HEIGHT, 0, HEIGHT)), key=lambda thing: thing[:2]):
-        _put(image, picture, FLANK + (WIDTH - at_x if mirrored else at_x), at_y)
+    return _with_things(ground, things, mirrored=side == "foe")
+
+
+def _with_things(ground, things, mirrored):
+    """Those behind come first. What hangs over the upper or lower edge stands at the other one too."""
+    image = as_image(ground[:, ::-1 if mirrored else 1]).convert("RGBA")
+    places = [(y + turn, x, picture) for x, y, picture in things for turn in (-HEIGHT, 0, HEIGHT)]
+    for y, x, picture in sorted(places, key=lambda place: place[:2]):
+        put(image, picture, FLANK + (WIDTH - x if mirrored else x), y)
     return image
 
 
 def _river(y):
     """Where its middle runs. It stays near the cell's edge, so that both maps show one bank."""
     return WIDTH - 16 + 20 * np.sin(y * 4 * np.pi / HEIGHT)
-
-
-def _mixed(below, above, share):
-    return below + (above - below) * share[..., None]
 
 
 def _endless(field, blend=96):
@@ -71,7 +73,7 @@ def _grass(land):
     if land != "red":
         return green
     scorched = ((_noise((150, 80), 5) + _noise((14, 8), 6) * 0.15 - 0.25) * 1.6).clip(0, 0.6)
-    return _mixed(green, green * (0.5, 0.56, 0.7), scorched)
+    return mixed(green, green * (0.5, 0.56, 0.7), scorched)
 
 
 def _trodden(places):
@@ -89,17 +91,18 @@ def _trodden(places):
 
 def _with_roads(ground, trodden, land):
     ragged = trodden + _noise((9, 6), 8) * 0.16
-    earth = _earth(WHOLE, HEIGHT, "sand" if land == "red" else land, 2) * (0.72 + 0.3 * ragged.clip(0, 1))[..., None]
-    return _mixed(ground, earth, ((ragged - 0.35) / 0.12).clip(0, 1))
+    road = earth(WHOLE, HEIGHT, "sand" if land == "red" else land, 2) * (0.72 + 0.3 * ragged.clip(0, 1))[..., None]
+    return mixed(ground, road, ((ragged - 0.35) / 0.12).clip(0, 1))
 
 
 def _with_river(ground, beyond, x):
     """Where the two lands meet, the water is plain and deep: they are scrolled each for itself."""
-    distance, off = np.abs(beyond) + _noise((34, 40), 30) * 8, (np.abs(x - WIDTH) / 50).clip(0, 1)
-    ground = _mixed(ground, np.float32(rgb("#c9b27a")), ((88 - distance) / 10).clip(0, 1))
-    water = _mixed(np.float32(rgb("#6cc0d8")), np.float32(rgb("#2f82b4")), 1 - off * (1 - ((60 - distance) / 50).clip(0, 1)))
-    water += (np.maximum(_noise((26, 5), 31) - 0.45, 0) * off)[..., None] * 120
-    return _mixed(ground, water, ((70 - distance) / 6).clip(0, 1))
+    distance = np.abs(beyond) + _noise((34, 40), 30) * 8
+    from_border = (np.abs(x - WIDTH) / 50).clip(0, 1)
+    ground = mixed(ground, SAND, ((88 - distance) / 10).clip(0, 1))
+    water = mixed(SHALLOWS, DEPTHS, 1 - from_border * (1 - ((60 - distance) / 50).clip(0, 1)))
+    water += (np.maximum(_noise((26, 5), 31) - 0.45, 0) * from_border)[..., None] * 120
+    return mixed(ground, water, ((70 - distance) / 6).clip(0, 1))
 
 
 def _woods(land, across, trodden, places):
@@ -110,14 +113,19 @@ def _woods(land, across, trodden, places):
             x = column * 54 + row % 2 * 27 + int(random.integers(-16, 17)) - FLANK
             y = (row * 32 + int(random.integers(-10, 11))) % HEIGHT
             chance, pick, beyond = random.random(), int(random.integers(0, 1000)), x - _river(y)
-            hides = any(abs(x - at_x) < 165 and -90 < (y - at_y + 200) % HEIGHT - 200 < 170 for at_x, at_y in places)
-            hides |= any(abs(x - at_x) < 140 and -60 < (y - at_y + 200) % HEIGHT - 200 < 130 for at_x, at_y in CAMPS)
+            density = 0.6 if beyond > 0 else min(0.9, max(0.13, (230 - x) / 170))
             on_road = trodden[y, min(max(x + FLANK, 0), WHOLE - 1)] > 0.02
-            if hides or on_road or -190 < beyond < 120 or chance > (0.6 if beyond > 0 else min(0.9, max(0.13, (230 - x) / 170))):
+            if chance > density or -190 < beyond < 120 or on_road or _hides_something(x, y, places):
                 continue
-            kinds = TREES[across if beyond > 0 else land]
-            trees.append((x, y, _grown(kinds[pick % len(kinds)], ("0.92", "1.0", "1.08")[pick % 3], (0.7, 0.85, 1.0)[pick // 7 % 3])))
+            kinds = GROWTH[across if beyond > 0 else land]
+            trees.append((x, y, grown(kinds[pick % len(kinds)], pick % 3, (0.7, 0.85, 1.0)[pick // 7 % 3])))
     return trees
+
+
+def _hides_something(x, y, places):
+    def stands_at(things, wide, behind, before):
+        return any(abs(x - at_x) < wide and -behind < (y - at_y + 200) % HEIGHT - 200 < before for at_x, at_y in things)
+    return stands_at(places, 165, 90, 170) or stands_at(CAMPS, 140, 60, 130)
 
 
 def _camps(cloth, places):

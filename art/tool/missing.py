@@ -7,10 +7,11 @@ HOME = pathlib.Path(__file__).resolve().parents[2]
 NAME = re.compile(r"[\w./-]+\.(?:png|ExportJson|ogg|mp3|otf|ttf)\b")
 
 
-def names():
+def _names_asked_for():
     """name -> the files that ask for it."""
     asked = {}
-    for pattern in ("src/**/*.cpp", "src/**/*.h", "res/data/*.csv", "res/ui/**/*.json", "res/ui/**/*.plist", "res/config/*"):
+    for pattern in ("src/**/*.cpp", "src/**/*.h", "res/data/*.csv", "res/ui/**/*.json", "res/ui/**/*.plist",
+                    "res/config/*"):
         for file in HOME.glob(pattern):
             for name in NAME.findall(file.read_text(encoding="utf8", errors="ignore")):
                 asked.setdefault(name, set()).add(str(file.relative_to(HOME)))
@@ -18,11 +19,10 @@ def names():
 
 
 def report(out):
-    frames = json.loads((out / "res/frames.json").read_text())
-    files = {str(f.relative_to(out)) for f in out.rglob("*") if f.is_file()} | {str(f.relative_to(HOME)) for f in HOME.glob("res/**/*") if f.is_file()}
-    by_name = {pathlib.PurePath(f).name for f in files} | set(frames)
-    lost = {name: places for name, places in names().items()
-            if pathlib.PurePath(name).name not in by_name and not pathlib.PurePath(name).name.startswith(".")}
+    """Prints them. A name without its folder is enough: files and frames are found by it."""
+    made = {file.name for folder in (out, HOME / "res") for file in folder.rglob("*")}
+    made |= json.loads((out / "res/frames.json").read_text()).keys()
+    lost = {name: places for name, places in _names_asked_for().items() if pathlib.PurePath(name).name not in made}
     for name, places in sorted(lost.items()):
         print(f"{name}   {', '.join(sorted(places)[:3])}")
     print(f"art: {len(lost)} names without art")

@@ -1,11 +1,11 @@
-"""Fetches the free packages that the art is made of, once, into a cache outside the build."""
-import os
+"""Fetches the free packages that the art is made of, once, into the cache."""
 import pathlib
 import shutil
 import subprocess
 import tempfile
 
-CACHE = pathlib.Path(os.environ.get("VILLAGE_ART_CACHE", pathlib.Path.home() / ".cache/village-art"))
+from .cache import CACHE
+
 LIST = pathlib.Path(__file__).resolve().parents[2] / "tools/packages-art.txt"
 
 

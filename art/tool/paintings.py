@@ -11,17 +11,16 @@ MOST_ENLARGED = 1.25                                        # beyond it a portra
 
 def painting(argument):
     """painting:story/landscape-plain; "trow/..." is one of the campaign's."""
+    package, images = "wesnoth-*-data", "data/core/images"
     if argument.startswith("trow/"):
-        path = find("wesnoth-*-trow", f"{GAME}/data/campaigns/The_Rise_Of_Wesnoth/images/{argument.removeprefix('trow/')}.*")
-    else:
-        path = find("wesnoth-*-data", f"{GAME}/data/core/images/{argument}.*")
-    return [centred(load(path))]
+        package, images = "wesnoth-*-trow", "data/campaigns/The_Rise_Of_Wesnoth/images"
+    return [centred(load(find(package, f"{GAME}/{images}/{argument.removeprefix('trow/')}.*")))]
 
 
-def portrait(argument, gamma="0.85"):
+def portrait(argument):
     """portrait:dwarves/lord, brightened to stand beside the sunny map."""
     path = argument.replace("trow/", "trow/portraits/") if argument.startswith("trow/") else f"portraits/{argument}"
-    return [f_colourful(f_gamma(painting(path)[0], gamma), "1.15")]
+    return [f_colourful(f_gamma(painting(path)[0], "0.85"), "1.15")]
 
 
 def tile(argument, ground="#3a2c22"):
@@ -34,10 +33,10 @@ def tile(argument, ground="#3a2c22"):
     return [f_rounded(centred(lit.convert("RGBA")), "12")]
 
 
-def clouds(argument, seed="1"):
+def clouds(argument):
     """clouds:360x720, an upright bank of cloud that hides the join of two landscapes."""
     width, height = map(int, argument.split("x"))
-    random = np.random.default_rng(int(seed))
+    random = np.random.default_rng(1)
     y, x = np.mgrid[0:height, 0:width]
     bank = Image.new("RGBA", (width, height), (226, 233, 244, 0))
     for middle in np.linspace(-30, height + 30, 70):
@@ -51,57 +50,57 @@ def clouds(argument, seed="1"):
     return [centred(bank)]
 
 
-def f_gamma(p, value):
+# ---- filters ---------------------------------------------------------------------------------------------------------
+
+def f_gamma(picture, value):
     """Below 1 it brightens the dark tones."""
     curve = [round(255 * (i / 255) ** float(value)) for i in range(256)]
-    return p.with_image(p.image.point(curve * 3 + list(range(256))))
+    return picture.with_image(picture.image.point(curve * 3 + list(range(256))))
 
 
-def f_head(p, value):
+def f_head(picture, value):
     """X,Y,SIDE: the square around that point, as 124 px."""
     x, y, side = map(int, value.split(","))
-    square = p.image.crop((x - side // 2, y - side // 2, x + side // 2, y + side // 2))
+    square = picture.image.crop((x - side // 2, y - side // 2, x + side // 2, y + side // 2))
     return centred(scaled(centred(square), 124 / square.width).image)
 
 
-def f_stand(p, value):
+def f_stand(picture, value):
     """WIDTH,HEIGHT: as large as fits, standing on the lower edge."""
     width, height = map(int, value.split(","))
-    p = trimmed(p)
-    image = scaled(p, min(width / p.image.width, height / p.image.height, MOST_ENLARGED)).image
+    picture = trimmed(picture)
+    largest = min(width / picture.image.width, height / picture.image.height, MOST_ENLARGED)
+    image = scaled(picture, largest).image
     canvas = Image.new("RGBA", (width, height))
     canvas.paste(image, ((width - image.width) // 2, height - image.height))
     return centred(canvas)
 
 
-def f_cover(p, value):
+def f_cover(picture, value):
     """WIDTH,HEIGHT[,DOWN]: fills that size. DOWN says which part stays, from 0 (the top) to 1 (the bottom)."""
-    width, height, down = ([float(v) for v in value.split(",")] + [0.5])[:3]
-    image = scaled(p, max(width / p.image.width, height / p.image.height)).image
+    width, height, down = ([float(number) for number in value.split(",")] + [0.5])[:3]
+    image = scaled(picture, max(width / picture.image.width, height / picture.image.height)).image
     left, top = round((image.width - width) / 2), round((image.height - height) * down)
     return centred(image.crop((left, top, left + int(width), top + int(height))))
 
 
-def f_blur(p, value):
-    return p.with_image(p.image.filter(ImageFilter.GaussianBlur(float(value))))
+def f_blur(picture, value):
+    return picture.with_image(picture.image.filter(ImageFilter.GaussianBlur(float(value))))
 
 
-def f_haze(p, value):
+def f_haze(picture, value):
     """COLOUR:STRENGTH lays a veil of that colour over the picture."""
     name, _, strength = value.partition(":")
-    veiled = Image.blend(p.image, Image.new("RGBA", p.image.size, rgb(name)), float(strength))
-    veiled.putalpha(p.image.getchannel("A"))
-    return p.with_image(veiled)
+    veiled = Image.blend(picture.image, Image.new("RGBA", picture.image.size, rgb(name)), float(strength))
+    veiled.putalpha(picture.image.getchannel("A"))
+    return picture.with_image(veiled)
 
 
-def f_rounded(p, value):
+def f_rounded(picture, value):
     """Rounds the corners by that radius."""
     fine = 4
-    mask = Image.new("L", (p.image.width * fine, p.image.height * fine))
+    mask = Image.new("L", (picture.image.width * fine, picture.image.height * fine))
     ImageDraw.Draw(mask).rounded_rectangle((0, 0, mask.width - 1, mask.height - 1), int(value) * fine, fill=255)
-    image = p.image.copy()
+    image = picture.image.copy()
     image.putalpha(ImageChops.multiply(image.getchannel("A"), mask.reduce(fine)))
-    return p.with_image(image)
-
-
-FILTERS = {name[2:]: function for name, function in list(globals().items()) if name.startswith("f_") and function.__module__ == __name__}
+    return picture.with_image(image)

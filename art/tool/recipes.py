@@ -124,8 +124,10 @@ def _expanded(name):
 
 
 def _items(text):
-    numbers = re.fullmatch(r"(\d+)-(\d+)", text)
-    return [str(n).zfill(len(numbers[1])) for n in range(int(numbers[1]), int(numbers[2]) + 1)] if numbers else text.split(",")
+    ends = re.fullmatch(r"(\d+)-(\d+)", text)
+    if not ends:
+        return text.split(",")
+    return [str(number).zfill(len(ends[1])) for number in range(int(ends[1]), int(ends[2]) + 1)]
 
 
 def _with_items(text, items):

@@ -1,35 +1,48 @@
 """Packs frames into sheets: a PNG and a property list that says where each frame lies."""
+import pathlib
+from dataclasses import dataclass
+
 import numpy as np
 from PIL import Image
+
+from .picture import visible_box
 
 GAP = 2
 LARGEST = 2048
 
 
+@dataclass
 class Frame:
-    """A trimmed picture and where it lay in the untrimmed one."""
+    name: str
+    image: Image.Image
+    source_size: tuple              # of the whole frame, in which the image begins at left and top
+    left: int = 0
+    top: int = 0
+    scale: float = 1                # at which the game shows it
+    x: int = 0                      # where it lies on its page
+    y: int = 0
 
-    def __init__(self, name, image, source_size, left, top):
-        self.name, self.image, self.source_size, self.left, self.top = name, image, source_size, left, top
-        self.x = self.y = 0
-        self.scale = 1                                      # at which the game shows it
+    def trim(self):
+        """Cuts off its empty edges."""
+        box = visible_box(self.image, breath=2)
+        self.image, self.left, self.top = self.image.crop(box), self.left + box[0], self.top + box[1]
 
     def offset(self):
+        """From the middle of the whole frame to that of the image, y up."""
         return (self.left + self.image.width / 2 - self.source_size[0] / 2,
                 self.source_size[1] / 2 - self.top - self.image.height / 2)
 
 
 def write_sheets(base, frames, largest=LARGEST):
-    """Writes BASE.png and .plist, or BASE_1, BASE_2 ... when one is too small. Returns sheet name -> its frames."""
+    """Writes BASE.png and .plist, or BASE_1, BASE_2 ... when one is too small. Returns path -> its frames."""
+    base.parent.mkdir(parents=True, exist_ok=True)
     pages = _pages(frames, largest)
     written = {}
     for number, page in enumerate(pages, 1):
-        name = base.name if len(pages) == 1 else f"{base.name}_{number}"
-        path = base.with_name(name)
-        path.parent.mkdir(parents=True, exist_ok=True)
-        _drawn(page).save(path.with_suffix(".png") if "." not in name else str(path) + ".png", compress_level=4)
-        (path.parent / (name + ".plist")).write_text(_plist(page))
-        written[str(path)] = page
+        path = base if len(pages) == 1 else base.with_name(f"{base.name}_{number}")
+        _drawn(page).save(f"{path}.png", compress_level=4)
+        pathlib.Path(f"{path}.plist").write_text(_plist(page))
+        written[path] = page
     return written
 
 
@@ -57,7 +70,7 @@ def _laid_out(page, largest):
     """Gives each frame its place; False when they don't fit."""
     x = y = GAP
     shelf = 0
-    for frame in sorted(page, key=lambda f: (-f.image.height, -f.image.width, f.name)):
+    for frame in sorted(page, key=lambda frame: (-frame.image.height, -frame.image.width, frame.name)):
         if x + frame.image.width + GAP > largest:
             x, y, shelf = GAP, y + shelf + GAP, 0
         frame.x, frame.y = x, y
@@ -67,8 +80,8 @@ def _laid_out(page, largest):
 
 
 def _drawn(page):
-    width = max(f.x + f.image.width for f in page) + GAP
-    height = max(f.y + f.image.height for f in page) + GAP
+    width = max(frame.x + frame.image.width for frame in page) + GAP
+    height = max(frame.y + frame.image.height for frame in page) + GAP
     sheet = Image.new("RGBA", (width, height))
     for frame in page:
         _bleed_edges(sheet, frame)
@@ -88,9 +101,9 @@ def _bleed_edges(sheet, frame):
 
 def _without_dark_fringes(sheet):
     """Gives transparent pixels the colour of their neighbours; filtering mixes it in at the edges."""
-    a = np.asarray(sheet).copy()
-    colour = a[..., :3].astype(np.uint16)
-    known = a[..., 3] > 0
+    pixels = np.asarray(sheet).copy()
+    colour = pixels[..., :3].astype(np.uint16)
+    known = pixels[..., 3] > 0
     for _ in range(2):
         total = np.zeros_like(colour)
         count = np.zeros(known.shape, np.uint16)
@@ -101,18 +114,18 @@ def _without_dark_fringes(sheet):
         new = ~known & (count > 0)
         colour[new] = total[new] // count[new][:, None]
         known |= new
-    a[..., :3] = colour
-    return Image.fromarray(a)
+    pixels[..., :3] = colour
+    return Image.fromarray(pixels)
 
 
 def _plist(page):
     rows = []
-    for f in sorted(page, key=lambda f: f.name):
-        dx, dy = f.offset()
-        scale = f"<key>scale</key><real>{f.scale:g}</real>" if f.scale != 1 else ""
-        rows.append(f"<key>{f.name}</key><dict>{scale}"
-                    f"<key>frame</key><string>{{{{{f.x},{f.y}}},{{{f.image.width},{f.image.height}}}}}</string>"
+    for frame in sorted(page, key=lambda frame: frame.name):
+        (width, height), (whole_width, whole_height), (dx, dy) = frame.image.size, frame.source_size, frame.offset()
+        scale = f"<key>scale</key><real>{frame.scale:g}</real>" if frame.scale != 1 else ""
+        rows.append(f"<key>{frame.name}</key><dict>{scale}"
+                    f"<key>frame</key><string>{{{{{frame.x},{frame.y}}},{{{width},{height}}}}}</string>"
                     f"<key>offset</key><string>{{{dx:g},{dy:g}}}</string>"
-                    f"<key>sourceSize</key><string>{{{f.source_size[0]},{f.source_size[1]}}}</string></dict>\n")
+                    f"<key>sourceSize</key><string>{{{whole_width},{whole_height}}}</string></dict>\n")
     return ('<?xml version="1.0" encoding="UTF-8"?>\n<plist version="1.0"><dict><key>frames</key><dict>\n'
             + "".join(rows) + "</dict></dict></plist>\n")

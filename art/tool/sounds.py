@@ -1,25 +1,70 @@
-"""Sounds and music: every file at the game's rate. "fight:NAME" and "town:NAME" are the sound files of the two packages."""
+"""Sounds and music: every file at the game's rate. "fight:NAME" and "town:NAME" are sound files of the two packages."""
 import concurrent.futures
-import hashlib
 import re
 import shutil
 import subprocess
 
-from .packages import CACHE, find, folder
+from .cache import kept
+from .packages import find, folder
 from .paintings import GAME
 
 RATE = 44100
+LOUDEST, MEAN = -1.5, -18.0                                 # dB: all files sound equally loud, none is clipped
 
 
-def source(name):
+def make_all(blocks, out, workers):
+    """Answers what failed."""
+    faults = []
+    with concurrent.futures.ThreadPoolExecutor(workers) as pool:
+        jobs = {pool.submit(_make, entry.made_of, out / block.name / entry.name): entry.place
+                for block in blocks for entry in block.entries}
+        for job in concurrent.futures.as_completed(jobs):
+            if fault := job.exception():
+                faults.append(f"{jobs[job]}: {getattr(fault, 'stderr', b'') or fault}")
+    return faults
+
+
+def _make(made_of, target):
+    mixed = kept(made_of + str(MEAN))
+    if not mixed.exists():
+        plain, part = mixed.with_suffix(".wav"), mixed.with_suffix(".ogg")
+        _mix(made_of.split(" + "), plain)
+        _ffmpeg("-i", plain, "-af", f"volume={_gain(plain):.1f}dB", "-map_metadata", "-1",
+                "-c:a", "libvorbis", "-q:a", "3", part)
+        plain.unlink()
+        part.rename(mixed)
+    target.parent.mkdir(parents=True, exist_ok=True)
+    if not target.exists() or target.stat().st_size != mixed.stat().st_size:
+        shutil.copyfile(mixed, target)
+
+
+def _mix(parts, target):
+    """Plays all parts at once."""
+    inputs, graph = [], []
+    for i, part in enumerate(parts):
+        name, *options = part.split()
+        inputs += ["-i", _source(name)]
+        graph.append(f"[{i}:a]{_filters(dict(option.split('=') for option in options))}[part{i}]")
+    names = "".join(f"[part{i}]" for i in range(len(parts)))
+    graph.append(f"{names}amix=inputs={len(parts)}:duration=longest:normalize=0[out]")
+    _ffmpeg(*inputs, "-filter_complex", ";".join(graph), "-map", "[out]", target)
+
+
+def _ffmpeg(*arguments):
+    subprocess.run(["ffmpeg", "-v", "error", "-y", *arguments], check=True, capture_output=True)
+
+
+def _source(name):
     kind, _, path = name.partition(":")
     if kind == "town":
         game = find("wesnoth-*-data", GAME)
-        return game / "sounds" / path if (game / "sounds" / path).exists() else game / "data/core/sounds" / path
-    for mod in ("fantasycore", "empyrean_campaign"):
-        found = folder("flare-game") / "usr/share/games/flare/mods" / mod / path
-        if found.exists():
-            return found
+        places = [game / "sounds" / path, game / "data/core/sounds" / path]
+    else:
+        mods = folder("flare-game") / "usr/share/games/flare/mods"
+        places = [mods / "fantasycore" / path, mods / "empyrean_campaign" / path]
+    for place in places:
+        if place.exists():
+            return place
     raise FileNotFoundError(f"no sound {name}")
 
 
@@ -39,44 +84,9 @@ def _filters(options):
     return ",".join(chain + [f"aresample={RATE}"])
 
 
-LOUDEST, MEAN = -1.5, -18.0                             # dB: all files sound equally loud, none is clipped
-
-
 def _gain(file):
     """What brings a file to the common loudness, in dB."""
-    told = subprocess.run(["ffmpeg", "-i", file, "-af", "volumedetect", "-f", "null", "-"], capture_output=True, text=True, check=True).stderr
+    command = ["ffmpeg", "-i", file, "-af", "volumedetect", "-f", "null", "-"]
+    told = subprocess.run(command, capture_output=True, text=True, check=True).stderr
     measured = {name: float(value) for name, value in re.findall(r"(max|mean)_volume: (-?[\d.]+) dB", told)}
     return min(LOUDEST - measured["max"], MEAN - measured["mean"])
-
-
-def _make(made_of, target):
-    """"a + b" plays both at once."""
-    kept = CACHE / "made" / hashlib.sha1((made_of + str(MEAN)).encode()).hexdigest()
-    if not kept.exists():
-        command, graph, parts = ["ffmpeg", "-v", "error", "-y"], [], made_of.split(" + ")
-        for i, part in enumerate(parts):
-            name, *words = part.split()
-            command += ["-i", str(source(name))]
-            graph.append(f"[{i}:a]{_filters(dict(w.split('=') for w in words))}[s{i}]")
-        mixed = "".join(f"[s{i}]" for i in range(len(parts)))
-        graph.append(f"{mixed}amix=inputs={len(parts)}:duration=longest:normalize=0[out]")
-        plain, part_file = kept.with_suffix(".wav"), kept.with_suffix(".ogg")
-        subprocess.run(command + ["-filter_complex", ";".join(graph), "-map", "[out]", str(plain)], check=True, capture_output=True)
-        subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", plain, "-af", f"volume={_gain(plain):.1f}dB", "-map_metadata", "-1",
-                        "-c:a", "libvorbis", "-q:a", "3", part_file], check=True, capture_output=True)
-        plain.unlink()
-        part_file.rename(kept)
-    target.parent.mkdir(parents=True, exist_ok=True)
-    if not target.exists() or target.stat().st_size != kept.stat().st_size:
-        shutil.copyfile(kept, target)
-
-
-def make_all(blocks, out, workers):
-    faults = []
-    with concurrent.futures.ThreadPoolExecutor(workers) as pool:
-        jobs = {pool.submit(_make, entry.made_of, out / block.name / entry.name): entry.place for block in blocks for entry in block.entries}
-        for job in concurrent.futures.as_completed(jobs):
-            fault = job.exception()
-            if fault:
-                faults.append(f"{jobs[job]}: {getattr(fault, 'stderr', b'') or fault}")
-    return faults

@@ -3,17 +3,17 @@ from . import icons, paintings, picture
 from .effects import effect
 from .fronts import front
 from .models import solid
-from .picture import stacked
-from .plates import drawn_plate
+from .plates import plate
 from .scenery import scenery
 
 SOURCES = {
-    "solid": solid, "effect": effect, "scenery": scenery, "plate": drawn_plate, "emoji": icons.emoji, "symbol": icons.symbol,
-    "emblem": icons.emblem, "text": icons.lettering, "corner": icons.corner, "colour": icons.colour,
-    "painting": paintings.painting, "portrait": paintings.portrait, "tile": paintings.tile, "clouds": paintings.clouds,
-    "front": front,
+    "solid": solid, "effect": effect, "scenery": scenery, "front": front, "plate": plate, "emoji": icons.emoji,
+    "symbol": icons.symbol, "emblem": icons.emblem, "text": icons.lettering, "corner": icons.corner,
+    "colour": icons.colour, "painting": paintings.painting, "portrait": paintings.portrait, "tile": paintings.tile,
+    "clouds": paintings.clouds,
 }
-FILTERS = picture.FILTERS | paintings.FILTERS
+FILTERS = {name[2:]: function for module in (picture, paintings) for name, function in vars(module).items()
+           if name.startswith("f_")}
 
 
 def pictures_of(made_of):
@@ -21,7 +21,7 @@ def pictures_of(made_of):
     layers, _, behind = made_of.partition(" >> ")
     made = [_layer(text.split()) for text in layers.split(" + ")]
     length = max(len(frames) for frames in made)
-    frames = [stacked([frames[i % len(frames)] for frames in made]) for i in range(length)]
+    frames = [picture.stacked([frames[i % len(frames)] for frames in made]) for i in range(length)]
     return _filtered(frames, behind.split())
 
 
@@ -29,14 +29,8 @@ def _layer(words):
     kind, _, argument = words[0].partition(":")
     if kind not in SOURCES:
         raise ValueError(f"no source '{kind}' in '{' '.join(words)}'")
-    own = {}
-    filters = []
-    for word in words[1:]:
-        name, _, value = word.partition("=")
-        if name in FILTERS:
-            filters.append(word)
-        else:
-            own[name] = value                            # an option of the source itself
+    filters = [word for word in words[1:] if word.partition("=")[0] in FILTERS]
+    own = dict(word.partition("=")[::2] for word in words[1:] if word not in filters)
     return _filtered(SOURCES[kind](argument, **own), filters)
 
 

@@ -1,16 +1,16 @@
 """Houses in which people work: town hall, castle, barracks, workshops."""
 import numpy as np
 
-from ..picture import FILTERS, stacked
 from ..camera import draw
-from ..solids import Solid
-from .style import *
+from ..picture import f_bright, hexed, rgb, stacked
+from ..solids import Solid, spot
+from .style import BRONZE, DARK_IRON, DARK_WOOD, GOLD, IRON, PALE_WOOD, Style, by_level, middle
 from .yards import ruins
 
 
 def _house_walls(style):
     """Timber framing for the first stone levels looks homelier than bare stone."""
-    return {1: "logs:#96704a", 2: "timber:#d9c39a", 3: "timber:#e8d8b4", 4: "timber:#efe3c6"}.get(style.level, style.wall)
+    return by_level(style.level, "logs:#96704a", "timber:#d9c39a", "timber:#e8d8b4", "timber:#efe3c6", style.wall)
 
 
 def _house_roof(style):
@@ -32,45 +32,45 @@ def _round_tower(solid, style, x, y, radius, height, flag=False, roof=0.55):
 
 def _steps(solid, side, along, width, material, count=3):
     for i in range(count):
-        d, z = abs(side) + 0.09 * (count - i), 0.05 * (i + 1)
+        end, z = abs(side) + 0.09 * (count - i), 0.05 * (i + 1)
         if side > 0:
-            solid.box(abs(side), d, along - width / 2, along + width / 2, 0, z, material)
+            solid.box(abs(side), end, along - width / 2, along + width / 2, 0, z, material)
         else:
-            solid.box(along - width / 2, along + width / 2, abs(side), d, 0, z, material)
+            solid.box(along - width / 2, along + width / 2, abs(side), end, 0, z, material)
 
 
 def town_hall(level="1"):
     """Grows from a log house with a thatched roof to a palace with four towers."""
     style, solid = Style(level), Solid()
-    n = style.level
+    level = style.level
     walls, roof = _house_walls(style), _house_roof(style)
-    with solid.turned(0, middle(4), size=1.3 if n < 5 else 1.2):
-        base = 0.06 + 0.03 * min(n, 6)
+    with solid.turned(0, middle(4), size=1.3 if level < 5 else 1.2):
+        base = 0.06 + 0.03 * min(level, 6)
         solid.box(-1.15, 1.15, -0.95, 0.95, 0, base, "stone:#8d8574")
-        high = base + 0.8 + 0.03 * n
+        high = base + 0.8 + 0.03 * level
         solid.box(-1.05, 1.05, -0.85, 0.85, base, high, walls)
-        if n >= 5:
+        if level >= 5:
             solid.box(-1.1, 1.1, -0.9, 0.9, high - 0.08, high, style.trim)
         _hall_front(solid, style, base)
-        if n < 4:
+        if level < 4:
             solid.gable(1.05, 0.85, high, high + 0.85, roof, walls, 0.16)
             solid.chimney(-0.5, -0.3, high + 0.2, high + 0.95)
-            if n >= 2:                                         # a wing towards the lower left
+            if level >= 2:                                         # a wing towards the lower left
                 with solid.turned(90, (0.35, 0.95, 0)):
                     solid.box(-0.3, 0.42, -0.42, 0.42, 0.05, base + 0.62, walls)
                     solid.gable(0.42, 0.42, base + 0.62, base + 1.08, roof, walls, 0.1)
                     solid.door(0.42, 0, base, 0.3, 0.44)
         else:
             _upper_storey(solid, style, high, roof, walls)
-        if n >= 5:
-            corners = [(1.25, -1.2), (-1.2, 1.25)] + ([(1.3, 1.3)] if n >= 7 else []) + ([(-1.25, -1.25)] if n >= 6 else [])
-            for i, (x, y) in enumerate(sorted(corners)):
-                tall = 1.25 + 0.06 * n if (x, y) != (1.3, 1.3) else 0.8
-                _round_tower(solid, style, x, y, 0.3, tall, n >= 8 and i < 3)
-        if n >= 3:
+        if level >= 5:
+            corners = ((1.25, -1.2), (-1.2, 1.25), (-1.25, -1.25), (1.3, 1.3))[:max(2, level - 3)]
+            for i, (x, y) in enumerate(sorted(corners)):            # those behind first
+                tall = 1.25 + 0.06 * level if (x, y) != (1.3, 1.3) else 0.8
+                _round_tower(solid, style, x, y, 0.3, tall, level >= 8 and i < 3)
+        if level >= 3:
             solid.banner(1.6, -0.2, 0, style.cloth, 1.0)
             solid.banner(-0.2, 1.6, 0, style.cloth, 1.0)
-        if n == 1:
+        if level == 1:
             solid.keg(1.45, -0.6, 0.05)
             solid.crate(-0.7, 1.35, 0.05)
             solid.banner(1.5, 1.5, 0, "#c8372d", 1.2)
@@ -92,27 +92,33 @@ def _hall_front(solid, style, base):
 
 
 def _upper_storey(solid, style, z, roof, walls):
-    n = style.level
+    level = style.level
     solid.hip(1.05, 0.85, z, z + 0.42, roof, 0.55, 0.14)
-    top = z + 0.72 + 0.035 * n
+    top = z + 0.72 + 0.035 * level
     solid.box(-0.62, 0.62, -0.5, 0.5, z, top, walls)
     for along in (-0.28, 0.28):
         solid.window(0.62, along * 0.8, top - 0.34, 0.13, 0.2)
         solid.window(-0.5, along, top - 0.34, 0.13, 0.2)
-    if n < 9:
-        solid.hip(0.62, 0.5, top, top + 0.5 + 0.02 * n, roof, 0.2, 0.13)
-        if n >= 6:
-            solid.ball((0.2, 0, top + 0.56 + 0.02 * n), 0.06, GOLD, 8)
-            solid.ball((-0.2, 0, top + 0.56 + 0.02 * n), 0.06, GOLD, 8)
-        return
-    solid.box(-0.68, 0.68, -0.56, 0.56, top - 0.06, top + 0.02, GOLD)
-    with solid.turned(0, (0, 0, top)):                          # a dome
-        solid.tube(0, 0.24, 0.4, 0.4, style.wall, sides=20)
-        solid.tube(0.24, 0.3, 0.46, 0.46, GOLD, sides=20)
-        for low, high, r0, r1 in ((0.3, 0.46, 0.42, 0.38), (0.46, 0.6, 0.38, 0.26), (0.6, 0.7, 0.26, 0.08), (0.7, 0.95, 0.05, 0.0)):
-            solid.tube(low, high, r0, r1, style.roof if n < 11 else GOLD, sides=20)
-        if n >= 10:
-            solid.crystal((0, 0, 1.08), 0.09, 0.14, 0.2, "glow:#ffd24a" if n == 10 else "glow:#8ae0ff")
+    if level < 9:
+        solid.hip(0.62, 0.5, top, top + 0.5 + 0.02 * level, roof, 0.2, 0.13)
+        if level >= 6:
+            solid.ball((0.2, 0, top + 0.56 + 0.02 * level), 0.06, GOLD, 8)
+            solid.ball((-0.2, 0, top + 0.56 + 0.02 * level), 0.06, GOLD, 8)
+    else:
+        solid.box(-0.68, 0.68, -0.56, 0.56, top - 0.06, top + 0.02, GOLD)
+        with solid.turned(0, (0, 0, top)):
+            _dome(solid, style)
+
+
+def _dome(solid, style):
+    solid.tube(0, 0.24, 0.4, 0.4, style.wall, sides=20)
+    solid.tube(0.24, 0.3, 0.46, 0.46, GOLD, sides=20)
+    profile = (0.3, 0.42), (0.46, 0.38), (0.6, 0.26), (0.7, 0.08)
+    for (low, wide), (high, narrow) in zip(profile, profile[1:]):
+        solid.tube(low, high, wide, narrow, style.roof if style.level < 11 else GOLD, sides=20)
+    solid.tube(0.7, 0.95, 0.05, 0.0, style.roof if style.level < 11 else GOLD, sides=20)
+    if style.level >= 10:
+        solid.crystal((0, 0, 1.08), 0.09, 0.14, 0.2, "glow:#ffd24a" if style.level == 10 else "glow:#8ae0ff")
 
 
 def clan_castle(level="1", broken="0"):
@@ -130,9 +136,10 @@ def clan_castle(level="1", broken="0"):
             solid.door(side, 0, 0.08, 0.44, 0.62, "planks:#5f3c20", "blocks:#cfc8b8")
             for along in (-0.42, 0.42):
                 solid.window(side, along, tall * 0.62, 0.12, 0.26)
-        corners = [(0.86, -0.86), (-0.86, 0.86)] + ([(-0.86, -0.86)] if level >= 2 else []) + ([(0.9, 0.9)] if level >= 4 else [])
+        corners = ((0.86, -0.86), (-0.86, 0.86), (-0.86, -0.86), (0.9, 0.9))[:by_level(max(1, level), 2, 3, 3, 4)]
         for x, y in sorted(corners):
-            _round_tower(solid, style, x, y, 0.27, tall + 0.2 if (x, y) != (0.9, 0.9) else 0.75, level >= 3 and x * y < 0)
+            height = tall + 0.2 if (x, y) != (0.9, 0.9) else 0.75
+            _round_tower(solid, style, x, y, 0.27, height, level >= 3 and x * y < 0)
         if level >= 3:
             solid.block(0.42, tall + 0.12, tall + 0.62, style.wall)
             solid.roof(0.42, tall + 0.62, tall + 1.0 + 0.05 * level, style.roof, 0.1)
@@ -142,11 +149,12 @@ def clan_castle(level="1", broken="0"):
 def _castle_ruins():
     solid = Solid()
     with solid.turned(0, middle(3), size=1.2):
-        for x, y, high in ((-0.8, -0.8, 0.9), (0.8, -0.8, 0.6), (-0.8, 0.8, 0.7), (0, -0.8, 0.5), (-0.8, 0, 0.55), (0.75, 0.7, 0.3)):
+        for x, y, high in ((-0.8, -0.8, 0.9), (0.8, -0.8, 0.6), (-0.8, 0.8, 0.7), (0, -0.8, 0.5), (-0.8, 0, 0.55),
+                           (0.75, 0.7, 0.3)):
             with solid.turned(0, (x, y, 0)):
                 solid.block(0.26, 0, high, "stone:#8f8a80")
         for i in range(9):
-            solid.stone((0.9 * np.cos(i * 2.4) * (i % 3 + 1) / 3, 0.9 * np.sin(i * 2.4) * (i % 3 + 1) / 3, 0.08), 0.13, "rock:#8f8a80", i)
+            solid.stone((*spot(0.3 * (i % 3 + 1), i * 2.4), 0.08), 0.13, "rock:#8f8a80", i)
         solid.banner(0.1, 0.1, 0.05, "#7a6a5a", 0.8)
     return draw(solid)
 
@@ -154,10 +162,10 @@ def _castle_ruins():
 def barracks(level="1", phase="0"):
     """A long house with a drill yard in front."""
     style, solid, phase = Style(level), Solid(), float(phase)
-    n = style.level
+    level = style.level
     walls, roof = _house_walls(style), _house_roof(style)
     with solid.turned(0, middle(3), size=1.18):
-        high = 0.78 + 0.035 * n
+        high = 0.78 + 0.035 * level
         with solid.turned(0, (-0.5, 0, 0)):
             solid.box(-0.6, 0.6, -1.15, 1.15, 0.05, 0.2, "stone:#8d8574")
             solid.box(-0.55, 0.55, -1.1, 1.1, 0.2, high, walls)
@@ -172,11 +180,11 @@ def barracks(level="1", phase="0"):
                 solid.smoke(-0.2, 0.6, high + 0.74, phase, 0.09)
         _weapon_rack(solid, 0.55, -0.85, style)
         _dummy(solid, 0.75, 0.35, phase)
-        if n >= 4:
+        if level >= 4:
             _dummy(solid, 0.95, -0.3, phase + 0.5)
-        if n >= 5:
-            _round_tower(solid, style, -0.95, 1.05 if n < 8 else 1.1, 0.26, high + 0.35, True)
-        if n >= 8:
+        if level >= 5:
+            _round_tower(solid, style, -0.95, 1.05 if level < 8 else 1.1, 0.26, high + 0.35, True)
+        if level >= 8:
             _round_tower(solid, style, -0.95, -1.1, 0.26, high + 0.5, True)
         solid.banner(1.2, 1.2, 0.05, style.cloth, 0.95)
         solid.banner(1.2, -1.2, 0.05, style.cloth, 0.95)
@@ -185,30 +193,31 @@ def barracks(level="1", phase="0"):
 
 def portal(level="1", phase="0"):
     """A ring of stones around a gate of light, out of which the shadows step."""
-    solid, n, phase = Solid(), min(8, int(level)), float(phase)
-    stone = "blocks:" + ["", "#8a8480", "#6a6478", "#5f586e", "#4c4660", "#584c74", "#5a3f50", "#3a4a66", "#2f2a3a"][n]
-    light = ["", "#8a6aff", "#a05aff", "#c06aff", "#7a6aff", "#ff6ad0", "#ff5a5a", "#3ab0ff", "#ffb02a"][n]
-    trim = stone if n < 3 else IRON if n < 6 else GOLD
-    middle_z, radius = 1.02 + 0.015 * n, 0.72 + 0.015 * n
+    solid, level, phase = Solid(), min(8, int(level)), float(phase)
+    stone = by_level(level, "#8a8480", "#6a6478", "#5f586e", "#4c4660", "#584c74", "#5a3f50", "#3a4a66", "#2f2a3a")
+    stone = f"blocks:{stone}"
+    light = by_level(level, "#8a6aff", "#a05aff", "#c06aff", "#7a6aff", "#ff6ad0", "#ff5a5a", "#3ab0ff", "#ffb02a")
+    trim = stone if level < 3 else IRON if level < 6 else GOLD
+    middle_z, radius = 1.02 + 0.015 * level, 0.72 + 0.015 * level
     with solid.turned(0, middle(3), size=1.18):
         for step in range(3):
             solid.tube(0.08 * step, 0.08 * (step + 1), 1.2 - 0.17 * step, 1.16 - 0.17 * step, stone, sides=8)
         with solid.turned(45, (-0.2, -0.2, middle_z)):           # looks to the front
             for size, pale in ((1, 0), (0.7, 0.2), (0.36, 0.5)):
-                shade = "".join(f"{round(int(light[i:i + 2], 16) * (1 - pale) + 255 * pale):02x}" for i in (1, 3, 5))
-                solid.barrel(-0.04, 0.04 + 0.02 * pale, radius * size, radius * size, f"glow:#{shade}", sides=22)
-            for i in range(9):                                      # sparks are drawn into its middle
-                a, r = 2 * np.pi * (i / 9 + phase / 3), radius * (0.3 + 0.6 * ((i * 0.37 + 1 - phase) % 1))
-                solid.ball((0.1, r * np.cos(a), r * np.sin(a)), 0.045, "glow:#ffffff", 6)
+                shade = hexed(round(part * (1 - pale) + 255 * pale) for part in rgb(light))
+                solid.barrel(-0.04, 0.04 + 0.02 * pale, radius * size, radius * size, f"glow:{shade}", sides=22)
+            for i in range(9):                                   # sparks are drawn into its middle
+                far = radius * (0.3 + 0.6 * ((i * 0.37 + 1 - phase) % 1))
+                solid.ball((0.1, *spot(far, 2 * np.pi * (i / 9 + phase / 3))), 0.045, "glow:#ffffff", 6)
         with solid.turned(135, (-0.2, -0.2, middle_z)):
             for i in range(12):
-                a = np.pi * (i + 0.5) / 6
-                with solid.turned(0, (radius * np.cos(a), 0, radius * np.sin(a)), np.degrees(a)):
+                angle = np.pi * (i + 0.5) / 6
+                with solid.turned(0, (radius * np.cos(angle), 0, radius * np.sin(angle)), np.degrees(angle)):
                     solid.box(-0.08, 0.16, -0.16, 0.16, -0.19, 0.19, trim if i % 3 == 1 else stone)
-        for x, y in ((0.95, -0.75), (-0.75, 0.95), (1.05, 0.1), (0.1, 1.05))[:2 * min(2, n // 2)]:
+        for x, y in ((0.95, -0.75), (-0.75, 0.95), (1.05, 0.1), (0.1, 1.05))[:2 * min(2, level // 2)]:
             with solid.turned(0, (x, y, 0.08)):
-                solid.block(0.1, 0, 0.3 + 0.04 * n, stone)
-                solid.crystal((0, 0, 0.5 + 0.04 * n), 0.1, 0.14, 0.24, f"glow:{light}")
+                solid.block(0.1, 0, 0.3 + 0.04 * level, stone)
+                solid.crystal((0, 0, 0.5 + 0.04 * level), 0.1, 0.14, 0.24, f"glow:{light}")
     return draw(solid)
 
 
@@ -233,32 +242,32 @@ def _dummy(solid, x, y, phase):
 def laboratory(level="1", phase="0"):
     """A round study with a telescope and glowing flasks."""
     style, solid, phase = Style(level), Solid(), float(phase)
-    n = style.level
-    walls = _house_walls(style) if n > 1 else "timber:#cdb68e"
-    glow = ["#6affb0", "#7ae0ff", "#c08aff"][min(2, n // 4)]
+    level = style.level
+    walls = _house_walls(style) if level > 1 else "timber:#cdb68e"
+    glow = ["#6affb0", "#7ae0ff", "#c08aff"][min(2, level // 4)]
     with solid.turned(0, middle(3), size=1.22):
-        high = 0.95 + 0.05 * n
+        high = 0.95 + 0.05 * level
         with solid.turned(0, (-0.3, -0.3, 0)):
             solid.tube(0.07, 0.22, 0.84, 0.8, "stone:#8d8574", sides=8)
             solid.tube(0.22, high, 0.74, 0.74, walls, sides=8)
             solid.tube(high, high + 0.08, 0.84, 0.84, style.trim, sides=8)
-            solid.tube(high + 0.08, high + 0.55, 0.86, 0.3, _house_roof(style) if n > 1 else "tiles:#8a5a3a", sides=8)
+            solid.tube(high + 0.08, high + 0.55, 0.86, 0.3, style.roof if level > 1 else "tiles:#8a5a3a", sides=8)
             solid.tube(high + 0.55, high + 0.75, 0.26, 0.26, walls, sides=8)
             solid.tube(high + 0.75, high + 0.8, 0.32, 0.32, style.trim, sides=8)
             with solid.turned(20 + 25 * np.sin(2 * np.pi * phase), (0, 0, high + 0.95), pitch=38):
                 solid.barrel(-0.28, 0.15, 0.075, 0.09, BRONZE)
                 solid.barrel(0.15, 0.45, 0.1, 0.115, GOLD, f"glow:{glow}")
         for side in (0.44, -0.44):
-            solid.window(side, -0.62 if side > 0 else -0.62, 0.5, 0.15, 0.26, f"glow:{glow}")
+            solid.window(side, -0.62, 0.5, 0.15, 0.26, f"glow:{glow}")
         solid.door(0.43, -0.15, 0.1, 0.28, 0.46)
-        for i in range(min(2 + n // 2, 6)):
-            x, y = ((0.95, 0.5), (0.45, 1.0), (1.05, -0.4), (-0.4, 1.05), (0.85, 0.95), (1.1, 0.05))[i]
+        flasks = (0.95, 0.5), (0.45, 1.0), (1.05, -0.4), (-0.4, 1.05), (0.85, 0.95), (1.1, 0.05)
+        for i, (x, y) in enumerate(flasks[:2 + level // 2]):
             colour = ("#6affb0", "#ff8ac0", "#7ae0ff", "#ffd24a")[i % 4]
             with solid.turned(0, (x, y, 0.07)):
                 solid.tube(0, 0.12, 0.12, 0.12, DARK_WOOD, sides=8)
                 solid.ball((0, 0, 0.24 + 0.015 * np.sin(2 * np.pi * phase + i)), 0.11, f"glow:{colour}", 10)
                 solid.tube(0.32, 0.44, 0.035, 0.035, "smooth:#e8f0f0", sides=8)
-        if n >= 7:
+        if level >= 7:
             solid.banner(1.15, 1.15, 0.05, style.cloth, 1.0)
     return draw(solid)
 
@@ -266,33 +275,17 @@ def laboratory(level="1", phase="0"):
 def spell_factory(level="1", phase="0"):
     """A witch's crooked hut with a cauldron before it; the brew moves while a spell is made."""
     style, solid, phase = Style(level), Solid(), float(phase)
-    n = style.level
-    brew = ["", "#b06aff", "#5ad08a", "#ff6ac0", "#5ad0ff", "#ffb03a", "#ff5a5a", "#7a8cff", "#e8e0ff"][min(8, n)]
-    hat = "tiles:" + ["", "#6a5a7a", "#5a4a8a", "#6a3f8a", "#4a3a8a", "#7a2f6a", "#3a3f7a", "#5a2a7a", "#3a2a5a"][min(8, n)]
+    level = style.level
+    brew = by_level(level, "#b06aff", "#5ad08a", "#ff6ac0", "#5ad0ff", "#ffb03a", "#ff5a5a", "#7a8cff", "#e8e0ff")
     with solid.turned(0, middle(3), size=1.2):
         with solid.turned(0, (-0.38, -0.38, 0)):
-            high = 0.72 + 0.03 * n
-            solid.tube(0.05, 0.16, 0.74, 0.7, "stone:#6a6470", sides=10)
-            solid.tube(0.16, high, 0.62, 0.68, _house_walls(style), sides=10)
-            solid.tube(high - 0.04, high + 0.5, 0.92, 0.36, hat, sides=12)
-            with solid.turned(20, (0, 0, high + 0.48), 8):
-                solid.tube(0, 0.4, 0.37, 0.17, hat, sides=12)
-                with solid.turned(0, (0, 0, 0.38), 22):
-                    solid.tube(0, 0.36, 0.17, 0.0, hat, sides=10)
-            solid.tube(high + 0.02, high + 0.1, 0.9, 0.82, style.trim, sides=12)
-            solid.door(0.6, 0.16, 0.12, 0.28, 0.44)
-            solid.window(-0.6, 0.16, 0.36, 0.18, 0.2, f"glow:{brew}")
+            _witch_hut(solid, style, f"glow:{brew}")
         with solid.turned(0, (0.62, 0.62, 0.14)):
-            solid.flame(0.1, 0.1, -0.14, 0.16, phase)
-            solid.tube(0.05, 0.2, 0.2, 0.36, DARK_IRON, sides=16)
-            solid.tube(0.2, 0.42, 0.36, 0.34, DARK_IRON if n < 7 else BRONZE, sides=16)
-            solid.tube(0.42, 0.47, 0.39, 0.39, IRON if n < 5 else GOLD, f"glow:{brew}", sides=16)
-            for i in range(5):
-                t = (phase + i / 5) % 1
-                solid.ball((0.2 * np.cos(i * 2.4), 0.2 * np.sin(i * 2.4), 0.49 + 0.3 * t), 0.07 * (1 - t * 0.6), f"glow:{brew}", 8)
-        for i, (x, y) in enumerate(((1.1, -0.35), (-0.35, 1.1), (1.0, -0.75), (-0.75, 1.0), (1.15, 0.05), (0.05, 1.15))[:n]):
+            _cauldron(solid, level, f"glow:{brew}", phase)
+        kegs = (1.1, -0.35), (-0.35, 1.1), (1.0, -0.75), (-0.75, 1.0), (1.15, 0.05), (0.05, 1.15)
+        for i, (x, y) in enumerate(kegs[:level]):
             solid.keg(x, y, 0.05, 0.1, "planks:#7a5a8a" if i % 2 else "planks:#8a6a44", f"glow:{brew}")
-        if n >= 4:
+        if level >= 4:
             for x, y in ((1.1, -1.1), (-1.1, 1.1)):
                 with solid.turned(0, (x, y, 0.05)):
                     solid.tube(0, 0.7, 0.08, 0.06, style.wall, sides=8)
@@ -300,24 +293,50 @@ def spell_factory(level="1", phase="0"):
     return draw(solid)
 
 
+def _witch_hut(solid, style, light):
+    hat = by_level(style.level, "#6a5a7a", "#5a4a8a", "#6a3f8a", "#4a3a8a", "#7a2f6a", "#3a3f7a", "#5a2a7a", "#3a2a5a")
+    hat, high = f"tiles:{hat}", 0.72 + 0.03 * style.level
+    solid.tube(0.05, 0.16, 0.74, 0.7, "stone:#6a6470", sides=10)
+    solid.tube(0.16, high, 0.62, 0.68, _house_walls(style), sides=10)
+    solid.tube(high - 0.04, high + 0.5, 0.92, 0.36, hat, sides=12)
+    with solid.turned(20, (0, 0, high + 0.48), 8):
+        solid.tube(0, 0.4, 0.37, 0.17, hat, sides=12)
+        with solid.turned(0, (0, 0, 0.38), 22):
+            solid.tube(0, 0.36, 0.17, 0.0, hat, sides=10)
+    solid.tube(high + 0.02, high + 0.1, 0.9, 0.82, style.trim, sides=12)
+    solid.door(0.6, 0.16, 0.12, 0.28, 0.44)
+    solid.window(-0.6, 0.16, 0.36, 0.18, 0.2, light)
+
+
+def _cauldron(solid, level, brew, phase):
+    solid.flame(0.1, 0.1, -0.14, 0.16, phase)
+    solid.tube(0.05, 0.2, 0.2, 0.36, DARK_IRON, sides=16)
+    solid.tube(0.2, 0.42, 0.36, 0.34, DARK_IRON if level < 7 else BRONZE, sides=16)
+    solid.tube(0.42, 0.47, 0.39, 0.39, IRON if level < 5 else GOLD, brew, sides=16)
+    for i in range(5):
+        risen = (phase + i / 5) % 1
+        solid.ball((*spot(0.2, i * 2.4), 0.49 + 0.3 * risen), 0.07 * (1 - risen * 0.6), brew, 8)
+
+
 def hero_hall(level="1"):
     """A temple; heroes stand on its steps."""
     style, solid = Style(max(3, int(level) + 1)), Solid()
-    n = int(level)
+    level = int(level)
+    column = "smooth:#efe8da" if level > 2 else "smooth:#cfc4ae"
     with solid.turned(0, middle(3), size=1.2):
         for i in range(3):
             solid.block(1.2 - 0.08 * i, 0.07 * i, 0.07 * (i + 1), "blocks:#b8b0a0", "blocks:#c8c0b0")
-        high = 1.05 + 0.03 * n
+        high = 1.05 + 0.03 * level
         solid.box(-0.72, 0.32, -0.62, 0.62, 0.21, high, style.wall)
         solid.door(0.32, 0, 0.21, 0.36, 0.6, "glow:#ffd98a", style.trim)
         for y in (-0.78, -0.26, 0.26, 0.78):
             for x in (0.82,) if abs(y) < 0.5 else (0.82, 0.3, -0.25, -0.8):
                 with solid.turned(0, (x, y, 0.21)):
                     solid.tube(0, 0.06, 0.12, 0.11, "smooth:#d8d0c0", sides=12)
-                    solid.tube(0.06, high - 0.3, 0.085, 0.075, "smooth:#efe8da" if n > 2 else "smooth:#cfc4ae", sides=12)
+                    solid.tube(0.06, high - 0.3, 0.085, 0.075, column, sides=12)
                     solid.tube(high - 0.3, high - 0.21, 0.11, 0.12, style.trim, sides=12)
         solid.box(-0.95, 0.97, -0.92, 0.92, high, high + 0.12, "smooth:#d8cfbc")
-        if n >= 3:
+        if level >= 3:
             solid.box(-0.97, 0.99, -0.94, 0.94, high + 0.04, high + 0.08, GOLD)
         solid.gable(0.95, 0.9, high + 0.12, high + 0.62, style.roof, "smooth:#e0d6c2", 0.08)
         with solid.turned(0, (0.96, 0, high + 0.28)):
@@ -325,7 +344,7 @@ def hero_hall(level="1"):
         for y in (-1.15, 1.15):
             with solid.turned(0, (1.12, y, 0.07)):
                 solid.tube(0, 0.34, 0.09, 0.12, DARK_IRON, "glow:#ff9a2a", sides=10)
-            solid.flame(1.12, y, 0.42, 0.12 + 0.008 * n, y)
+            solid.flame(1.12, y, 0.42, 0.12 + 0.008 * level, y)
     return draw(solid)
 
 
@@ -371,7 +390,8 @@ def builder_hut():
         solid.crate(0.66, -0.42, 0.04, 0.1)
         solid.keg(0.68, 0.34, 0.04, 0.09)
         for i in range(4):
-            solid.box(-0.5 + 0.02 * i, 0.3, 0.66 + 0.035 * (i % 2), 0.74 + 0.035 * (i % 2), 0.04 + 0.05 * i, 0.085 + 0.05 * i, "planks:#c9a068")
+            aside, z = 0.035 * (i % 2), 0.05 * i
+            solid.box(-0.5 + 0.02 * i, 0.3, 0.66 + aside, 0.74 + aside, 0.04 + z, 0.085 + z, "planks:#c9a068")
         with solid.turned(30, (0.3, 0.78, 0.04), pitch=75):
             solid.barrel(0, 0.34, 0.016, 0.016, DARK_WOOD, sides=5)
             solid.box(0.3, 0.36, -0.08, 0.08, -0.03, 0.03, "metal:#8d96a2")
@@ -389,5 +409,5 @@ def besieged(level="1", lost="0"):
         with solid.turned(0, middle(4), size=1.2):
             for i, (x, y, z, size) in enumerate(fires):
                 solid.flame(x, y, z, size, i * 0.3)
-        return stacked([FILTERS["bright"](picture, "0.82"), draw(solid, 0)])
+        return stacked([f_bright(picture, "0.82"), draw(solid, 0)])
     return ruins("4")

@@ -4,34 +4,53 @@ import numpy as np
 WOOD, DARK_WOOD, PALE_WOOD = "planks:#9a7148", "planks:#6b4a2c", "planks:#b8905c"
 IRON, DARK_IRON, GOLD, BRONZE = "metal:#6d747e", "metal:#40454e", "metal:#e2a832", "metal:#a8723a"
 
+LOOKS = [                                                   # by level: wall, trim, roof, cloth, metal
+    ("logs:#8f683f", DARK_WOOD, "planks:#a08050", "#b8a888", IRON),
+    ("planks:#a67a4a", WOOD, "planks:#8a6a44", "#c8b070", DARK_IRON),
+    ("stone:#b8a284", DARK_WOOD, "tiles:#9c5a34", "#c05a2c", IRON),
+    ("stone:#b8b4a8", "smooth:#8a8d90", "tiles:#b04c2c", "#c8372d", DARK_IRON),
+    ("blocks:#c6c2b6", "smooth:#d2cfc4", "tiles:#a83a2c", "#e8a23a", IRON),
+    ("blocks:#aab4c6", IRON, "tiles:#3f6ea8", "#3f74c9", BRONZE),
+    ("blocks:#b0a4c0", BRONZE, "tiles:#6a4a9a", "#8a4fc0", DARK_IRON),
+    ("blocks:#98a6c0", GOLD, "tiles:#2f4f86", "#3f74c9", BRONZE),
+    ("blocks:#bc9c84", BRONZE, "tiles:#8c2c24", "#c8372d", DARK_IRON),
+    ("blocks:#dcc89c", GOLD, "tiles:#2f7f78", "#2f9a94", GOLD),
+    ("blocks:#e6e2dc", GOLD, "tiles:#6a3fa8", "#a04fe0", "metal:#dfe6ee"),
+    ("blocks:#8492c0", "metal:#ffcf4a", "tiles:#d09a2c", "#ffb81f", GOLD),
+]
+
 
 class Style:
     """What a building of a level is made of: wood, then stone, then iron, gold and marble."""
-    WALLS = [None, "logs:#8f683f", "planks:#a67a4a", "stone:#b8a284", "stone:#b8b4a8", "blocks:#c6c2b6", "blocks:#aab4c6",
-             "blocks:#b0a4c0", "blocks:#98a6c0", "blocks:#bc9c84", "blocks:#dcc89c", "blocks:#e6e2dc", "blocks:#8492c0"]
-    TRIMS = [None, DARK_WOOD, WOOD, DARK_WOOD, "smooth:#8a8d90", "smooth:#d2cfc4", IRON, BRONZE, GOLD, BRONZE, GOLD, GOLD, "metal:#ffcf4a"]
-    ROOFS = [None, "planks:#a08050", "planks:#8a6a44", "tiles:#9c5a34", "tiles:#b04c2c", "tiles:#a83a2c", "tiles:#3f6ea8",
-             "tiles:#6a4a9a", "tiles:#2f4f86", "tiles:#8c2c24", "tiles:#2f7f78", "tiles:#6a3fa8", "tiles:#d09a2c"]
-    CLOTH = [None, "#b8a888", "#c8b070", "#c05a2c", "#c8372d", "#e8a23a", "#3f74c9", "#8a4fc0", "#3f74c9", "#c8372d", "#2f9a94", "#a04fe0", "#ffb81f"]
 
     def __init__(self, level):
-        self.level = level = max(1, min(12, int(level)))
-        self.wall, self.trim, self.roof, self.cloth = (table[level] for table in (self.WALLS, self.TRIMS, self.ROOFS, self.CLOTH))
-        self.is_wooden = level <= 2
-        self.floor = WOOD if level <= 3 else "blocks:#a9a59a"
-        self.metal = [BRONZE, IRON, DARK_IRON, IRON, DARK_IRON, IRON, BRONZE, DARK_IRON, BRONZE, DARK_IRON, GOLD, "metal:#dfe6ee", GOLD][level]
+        self.level = max(1, min(len(LOOKS), int(level)))
+        self.wall, self.trim, self.roof, self.cloth, self.metal = LOOKS[self.level - 1]
+        self.is_wooden = self.level <= 2
+        self.floor = WOOD if self.level <= 3 else "blocks:#a9a59a"
+
+
+def footing(solid, style, radius):
+    """A ring of stones under a tower; wooden ones stand on the bare earth."""
+    if not style.is_wooden:
+        solid.tube(0, 0.12, radius + 0.04, radius, "stone:#a39a86" if style.level < 5 else "blocks:#b8b2a4", sides=12)
+
+
+def by_level(level, *looks):
+    """What stands for a level in a list that begins with level 1 and ends with what all higher ones have."""
+    return looks[min(int(level), len(looks)) - 1]
 
 
 def angle_of_facing(facing, count):
-    """The turn around the upright axis so that +x points to where the facing of `count` directions looks on the screen."""
+    """The turn in degrees with which +x points to where that facing, of `count` directions, looks on the screen."""
     if count == 36:
         on_screen = 185 - 10 * (facing - 1)
-    elif count == 8:                                         # 1 left, 3 up, 5 right, 7 down
+    elif count == 8:                                        # 1 left, 3 up, 5 right, 7 down
         on_screen = 180 - 45 * (facing - 1)
-    else:                                                    # 1 up-left steep, 2 left, 3 down, 4 right, 5 up-right steep
+    else:                                                   # 1 up-left steep, 2 left, 3 down, 4 right, 5 up-right steep
         on_screen = [None, 120, 180, 270, 0, 60][facing]
-    a = np.radians(on_screen)
-    x, y = np.cos(a) / 32, -np.sin(a) / 16                   # screen to ground: x - y and x + y
+    angle = np.radians(on_screen)
+    x, y = np.cos(angle) / 32, -np.sin(angle) / 16          # screen to ground: x - y and x + y
     return np.degrees(np.arctan2((y - x) / 2, (x + y) / 2))
 
 

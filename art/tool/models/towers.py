@@ -1,15 +1,10 @@
-"""Towers that don't turn. They fill their plot by width alone: the game knows at which height crews stand and shots start."""
+"""Towers that don't turn. They fill their plot by width alone: crews and shots start at heights that the game knows."""
 import numpy as np
 
 from ..camera import draw
-from ..solids import Solid
-from .style import *
-
-
-def footing(solid, style, radius):
-    """A ring of stones under a tower; wooden ones stand on the bare earth."""
-    if not style.is_wooden:
-        solid.tube(0, 0.12, radius + 0.04, radius, "stone:#a39a86" if style.level < 5 else "blocks:#b8b2a4", sides=12)
+from ..solids import Solid, spot
+from .style import (BRONZE, DARK_IRON, DARK_WOOD, GOLD, IRON, PALE_WOOD, WOOD, Style, by_level, footing,
+                    middle)
 
 
 def _keep(solid, style, half, z0, z1):
@@ -35,10 +30,11 @@ def _scaffold(solid, style, half, z0, z1):
             solid.tube(z0, z1, 0.085, 0.07, "logs:#8a6238", sides=8)
     braces = 2 if style.level == 1 else 3
     for turn in (0, 90, 180, 270):
-        with solid.turned(turn, (0, 0, 0)):
+        with solid.turned(turn):
             for i in range(braces):
                 low, high = z0 + 0.1 + i * (z1 - z0) / braces, z0 + (i + 1) * (z1 - z0) / braces - 0.05
-                with solid.turned(90 * (1 if i % 2 else -1), (half, half * (-1 if i % 2 else 1), low), np.degrees(np.arctan2(high - low, 2 * half))):
+                side, pitch = 1 if i % 2 else -1, np.degrees(np.arctan2(high - low, 2 * half))
+                with solid.turned(90 * side, (half, -half * side, low), pitch):
                     solid.box(0, np.hypot(high - low, 2 * half), -0.035, 0.035, -0.035, 0.035, WOOD)
     if style.level == 2:
         solid.block(half - 0.02, z0, z0 + 0.5, "planks:#a67a4a")
@@ -50,9 +46,10 @@ def _scaffold(solid, style, half, z0, z1):
 
 def _hanging(solid, half, top, style):
     """A cloth with a point, on the side that looks down-right (and its neighbour)."""
-    x, low = half + 0.03, top - 0.42
-    solid.face([(x, -0.13, top), (x, 0.13, top), (x, 0.13, low), (x, 0, low - 0.1), ][:4], [(0, 0), (.2, 0), (.2, .4), (.1, .5)], f"smooth:{style.cloth}", [(0.8, 0.2, 0.5)] * 4)
-    solid.face([(x, -0.13, top), (x, 0, low - 0.1), (x, -0.13, low)], [(0, 0), (.1, .5), (0, .4)], f"smooth:{style.cloth}", [(0.8, 0.2, 0.5)] * 3)
+    x, low, cloth, normal = half + 0.03, top - 0.42, f"smooth:{style.cloth}", (0.8, 0.2, 0.5)
+    solid.face([(x, -0.13, top), (x, 0.13, top), (x, 0.13, low), (x, 0, low - 0.1)],
+               [(0, 0), (.2, 0), (.2, .4), (.1, .5)], cloth, [normal] * 4)
+    solid.face([(x, -0.13, top), (x, 0, low - 0.1), (x, -0.13, low)], [(0, 0), (.1, .5), (0, .4)], cloth, [normal] * 3)
 
 
 def _platform(solid, style, half, z):
@@ -97,7 +94,8 @@ def arrow_tower(level="1"):
 def mage_tower(level="1"):
     """Round and slim, with crystals that glow around the mage's stand, 1.62 cells above the ground."""
     style, solid = Style(level), Solid()
-    glow = ["", "#8af0e0", "#5ac8ff", "#7a8cff", "#9a6aff", "#b05aff", "#ff6ad0", "#ff5a8a", "#ffb03a", "#ffb03a", "#6affc0", "#6affc0", "#ffffff"][style.level]
+    glow = "glow:" + by_level(style.level, "#8af0e0", "#5ac8ff", "#7a8cff", "#9a6aff", "#b05aff", "#ff6ad0", "#ff5a8a",
+                              "#ffb03a", "#ffb03a", "#6affc0", "#6affc0", "#ffffff")
     wall = style.wall if not style.is_wooden else "stone:#9c958c"
     with solid.turned(0, middle(3), wide=1.35):
         footing(solid, style, 0.7)
@@ -109,10 +107,10 @@ def mage_tower(level="1"):
             solid.tube(0.9, 0.97, 0.43, 0.43, style.trim)
         count = min(7, 2 + style.level)
         for i in range(count):
-            a = 2 * np.pi * i / count + 0.5
-            solid.crystal((0.55 * np.cos(a), 0.55 * np.sin(a), 1.78), 0.07 + 0.006 * style.level, 0.16, 0.2 + 0.012 * style.level, f"glow:{glow}")
+            place = *spot(0.55, 2 * np.pi * i / count + 0.5), 1.78
+            solid.crystal(place, 0.07 + 0.006 * style.level, 0.16, 0.2 + 0.012 * style.level, glow)
         for x, y in ((0.62, 0.62), (0.62, -0.62), (-0.62, 0.62)):
-            solid.crystal((x, y, 0.22), 0.08, 0.1, 0.22, f"glow:{glow}")
+            solid.crystal((x, y, 0.22), 0.08, 0.1, 0.22, glow)
     return draw(solid)
 
 
@@ -141,17 +139,18 @@ def anti_air(level="1"):
 def hidden_tower(level="1"):
     """A coil that strikes with lightning; its ball is 2.45 cells above the ground's middle."""
     style, solid = Style(int(level) + 2), Solid()
-    light = "glow:" + ["", "#8ae0ff", "#5ab8ff", "#5a8aff", "#8a6aff", "#c06aff", "#ff6ad0", "#ff7a5a", "#ffd24a"][min(8, int(level))]
-    coil = ["", "metal:#a8723a", "metal:#b8733a", "metal:#b8733a", "metal:#8d96a4", DARK_IRON, GOLD, GOLD, "metal:#ffcf4a"][min(8, int(level))]
+    light = by_level(level, "#8ae0ff", "#5ab8ff", "#5a8aff", "#8a6aff", "#c06aff", "#ff6ad0", "#ff7a5a", "#ffd24a")
+    coil = by_level(level, BRONZE, "metal:#b8733a", "metal:#b8733a", "metal:#8d96a4", DARK_IRON, GOLD, GOLD,
+                    "metal:#ffcf4a")
     with solid.turned(0, middle(2), wide=1.3):
         solid.tube(0, 0.4, 0.5, 0.4, style.wall, sides=8)
         for i in range(6):
             solid.tube(0.4 + i * 0.22, 0.52 + i * 0.22, 0.22 - i * 0.012, 0.22 - i * 0.012, coil, sides=14)
             solid.tube(0.52 + i * 0.22, 0.62 + i * 0.22, 0.13, 0.13, DARK_IRON, sides=10)
         solid.tube(1.72, 1.8, 0.1, 0.28, IRON, sides=14)
-        solid.ball((0, 0, 1.98), 0.2 + 0.008 * int(level), light, 14)
-        for a in range(3):
-            with solid.turned(a * 120 + 30, (0, 0, 0)):
+        solid.ball((0, 0, 1.98), 0.2 + 0.008 * int(level), f"glow:{light}", 14)
+        for turn in (30, 150, 270):
+            with solid.turned(turn):
                 solid.box(0.4, 0.5, -0.04, 0.04, 0.1, 0.9, IRON)
                 solid.ball((0.45, 0, 0.95), 0.07, GOLD, 8)
     return draw(solid)
@@ -159,19 +158,19 @@ def hidden_tower(level="1"):
 
 def fire_tower(level="1", phase="0"):
     """A dragon's hearth: bowl of fire on a heavy tower."""
-    style, solid = Style([0, 4, 8, 10][min(3, int(level))]), Solid()
-    wall = ["", "blocks:#7d6f66", "blocks:#5b5560", "blocks:#4c3f44"][min(3, int(level))]
+    style, solid = Style(by_level(level, 4, 8, 10)), Solid()
+    wall = by_level(level, "blocks:#7d6f66", "blocks:#5b5560", "blocks:#4c3f44")
     with solid.turned(0, middle(2), wide=1.2):
         footing(solid, style, 0.66)
         solid.tube(0, 1.5, 0.56, 0.44, wall, sides=8)
-        for a in range(4):
-            with solid.turned(a * 90 + 45):
+        for turn in (45, 135, 225, 315):
+            with solid.turned(turn):
                 solid.box(0.38, 0.66, -0.09, 0.09, 0.12, 0.75 + 0.14 * int(level), style.trim)
         solid.tube(1.5, 1.6, 0.44, 0.58, style.trim, sides=16)
         solid.tube(1.6, 1.85, 0.42, 0.6, BRONZE if int(level) < 3 else GOLD, "glow:#ff7a1a", sides=18)
         count = 5 + 2 * int(level)
         for i in range(count):
-            a, r = i * 2.4, 0.36 * np.sqrt((i + 0.5) / count)
-            high = (0.5 - r * 0.7) * (0.85 + 0.25 * np.sin(2 * np.pi * float(phase) + i * 2))
-            solid.crystal((r * np.cos(a), r * np.sin(a), 1.9), 0.11, 0.1, high, "glow:#ffb02a" if i % 2 else "glow:#ff6a1a")
+            far = 0.36 * np.sqrt((i + 0.5) / count)
+            high = (0.5 - far * 0.7) * (0.85 + 0.25 * np.sin(2 * np.pi * float(phase) + i * 2))
+            solid.crystal((*spot(far, i * 2.4), 1.9), 0.11, 0.1, high, "glow:#ffb02a" if i % 2 else "glow:#ff6a1a")
     return draw(solid)

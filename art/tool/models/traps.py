@@ -1,14 +1,14 @@
 """Traps."""
 from ..camera import draw
 from ..solids import Solid
-from .style import *
+from .style import DARK_IRON, GOLD, IRON, by_level, middle
 
 
 def bomb(level="1", size="1"):
     """A large one is a heap of charges around a banded ball."""
     solid = Solid()
     big = float(size)
-    body = ["", "metal:#3a3d45", "metal:#4d2f2a", "metal:#3a2f52"][min(3, int(level))]
+    body = by_level(level, "metal:#3a3d45", "metal:#4d2f2a", "metal:#3a2f52")
     metal = IRON if int(level) < 3 else GOLD
     with solid.turned(0, middle(1 if big < 1.5 else 2)):
         solid.tube(0, 0.05, 0.34 * big, 0.3 * big, "smooth:#5a4630", sides=14)
@@ -29,12 +29,12 @@ def air_bomb(level="1", height="0.3"):
     """A balloon with a charge; in flight it hangs higher."""
     solid = Solid()
     z = float(height)
-    cloth = ["", "smooth:#d0402c", "smooth:#8a4fc0"][min(2, int(level))]
+    cloth = by_level(level, "smooth:#d0402c", "smooth:#8a4fc0")
     with solid.turned(0, middle(1)):
         solid.ball((0, 0, z + 0.62), 0.26, cloth, 14, 1.15)
         solid.tube(z + 0.58, z + 0.64, 0.27, 0.27, GOLD, sides=14)
-        for a in range(3):
-            with solid.turned(a * 120 + 20):
+        for turn in (20, 140, 260):
+            with solid.turned(turn):
                 solid.box(0.1, 0.115, -0.008, 0.008, z + 0.1, z + 0.42, "smooth:#e8dcc0")
         solid.ball((0, 0, z + 0.1), 0.13, DARK_IRON, 12)
     return draw(solid)
@@ -44,7 +44,7 @@ def mine(level="1", height="0.1"):
     """A spiked ball that follows flying units."""
     solid = Solid()
     z = 0.26 + float(height)
-    body = ["", "metal:#5a626e", "metal:#7a3a2a"][min(2, int(level))]
+    body = by_level(level, "metal:#5a626e", "metal:#7a3a2a")
     with solid.turned(0, middle(1)):
         if float(height) < 0.2:
             solid.tube(0, 0.05, 0.3, 0.26, "smooth:#5a4630", sides=12)

@@ -3,20 +3,20 @@ import numpy as np
 
 from ..camera import draw
 from ..solids import Solid
-from .style import *
+from .style import DARK_WOOD, GOLD, IRON, Style
 
 
 def wall(level="1", joint="1"):
-    """joint 1 alone, 2 joined to the upper right, 3 to the upper left, 4 to both. The foot is the cell's lower corner."""
+    """joint: 1 alone, 2 joined to the upper right, 3 to the upper left, 4 to both."""
     style, joint = Style(level), int(joint)
     solid = Solid()
     tall, post = 0.62 + 0.018 * style.level, 0.27
     with solid.turned(0, (-0.5, -0.5, 0)):
         if joint in (3, 4):
-            _wall_piece(solid, style, tall - 0.14, 0)
+            _wall_piece(solid, style, tall - 0.14)
         if joint in (2, 4):
             with solid.turned(90):
-                _wall_piece(solid, style, tall - 0.14, 0)
+                _wall_piece(solid, style, tall - 0.14)
         if style.is_wooden:
             _palisade(solid, style, tall, post)
         else:
@@ -24,7 +24,7 @@ def wall(level="1", joint="1"):
     return draw(solid)
 
 
-def _wall_piece(solid, style, height, _):
+def _wall_piece(solid, style, height):
     """From the middle of the cell to the neighbour's."""
     thick = 0.14
     if style.is_wooden:

@@ -3,8 +3,8 @@ import numpy as np
 
 from ..camera import draw
 from ..solids import Solid
-from .style import *
-from .towers import footing
+from .style import (DARK_IRON, DARK_WOOD, GOLD, IRON, PALE_WOOD, Style, angle_of_facing, by_level, footing,
+                    middle)
 
 
 def cannon_stand(level="1"):
@@ -24,16 +24,21 @@ def cannon_gun(level="1", facing="1", recoil="0"):
     back = -0.12 * float(recoil)
     with solid.turned(0, middle(3)):
         with solid.turned(angle_of_facing(int(facing), 36), (0, 0, 0.88), size=1.25):
-            solid.box(-0.42 + back, 0.3 + back, -0.24, -0.16, 0, 0.34, DARK_WOOD if style.level < 7 else IRON)
-            solid.box(-0.42 + back, 0.3 + back, 0.16, 0.24, 0, 0.34, DARK_WOOD if style.level < 7 else IRON)
-            r = 0.155 + 0.004 * style.level
+            for y in (-0.2, 0.2):
+                cheek = DARK_WOOD if style.level < 7 else IRON
+                solid.box(-0.42 + back, 0.3 + back, y - 0.04, y + 0.04, 0, 0.34, cheek)
+            radius = 0.155 + 0.004 * style.level
             with solid.turned(0, (back, 0, 0.38), pitch=6):
-                solid.barrel(-0.5, 0.1, r, r * 0.93, style.metal)
-                solid.barrel(0.1, 0.78, r * 0.93, r * 0.76, style.metal)
-                solid.barrel(0.72, 0.86, r * 0.98, r * 0.98, style.trim if style.level > 5 else style.metal, "smooth:#0e0b09")
-                solid.barrel(-0.08, 0.0, r * 1.1, r * 1.1, GOLD if style.level > 5 else IRON)
-                solid.barrel(-0.6, -0.5, r * 0.4, r * 0.8, style.metal)
+                solid.barrel(-0.5, 0.1, radius, radius * 0.93, style.metal)
+                solid.barrel(0.1, 0.78, radius * 0.93, radius * 0.76, style.metal)
+                solid.barrel(0.72, 0.86, radius * 0.98, radius * 0.98, _muzzle(style), "smooth:#0e0b09")
+                solid.barrel(-0.08, 0.0, radius * 1.1, radius * 1.1, GOLD if style.level > 5 else IRON)
+                solid.barrel(-0.6, -0.5, radius * 0.4, radius * 0.8, style.metal)
     return draw(solid, 0)
+
+
+def _muzzle(style):
+    return style.trim if style.level > 5 else style.metal
 
 
 def mortar_stand(level="1"):
@@ -55,11 +60,11 @@ def mortar_gun(level="1", facing="1", recoil="0"):
             solid.box(-0.3, 0.3, -0.42, -0.3, 0, 0.42, DARK_WOOD if style.level < 7 else DARK_IRON)
             solid.box(-0.3, 0.3, 0.3, 0.42, 0, 0.42, DARK_WOOD if style.level < 7 else DARK_IRON)
             with solid.turned(0, (0, 0, 0.3), pitch=58):
-                r = 0.27 + 0.006 * style.level
-                solid.barrel(-0.3, 0.45, r * 0.9, r, style.metal)
-                solid.barrel(0.45, 0.6, r * 1.12, r * 1.12, style.trim if style.level > 5 else style.metal, "smooth:#0e0b09")
-                solid.barrel(0.05, 0.13, r * 1.08, r * 1.08, GOLD if style.level > 7 else IRON)
-                solid.barrel(-0.42, -0.3, r * 0.4, r * 0.9, style.metal)
+                radius = 0.27 + 0.006 * style.level
+                solid.barrel(-0.3, 0.45, radius * 0.9, radius, style.metal)
+                solid.barrel(0.45, 0.6, radius * 1.12, radius * 1.12, _muzzle(style), "smooth:#0e0b09")
+                solid.barrel(0.05, 0.13, radius * 1.08, radius * 1.08, GOLD if style.level > 7 else IRON)
+                solid.barrel(-0.42, -0.3, radius * 0.4, radius * 0.9, style.metal)
     return draw(solid, 0)
 
 
@@ -76,7 +81,7 @@ def crossbow_stand(level="1"):
 def crossbow_gun(level="1", facing="1", recoil="0"):
     """36 facings; drawn and loaded without recoil."""
     solid, level, shot = Solid(), min(4, int(level)), float(recoil)
-    arm = ["", PALE_WOOD, "metal:#7d8794", "metal:#b04030", GOLD][level]
+    arm = by_level(level, PALE_WOOD, "metal:#7d8794", "metal:#b04030", GOLD)
     with solid.turned(0, middle(3)):
         with solid.turned(angle_of_facing(int(facing), 36), (0, 0, 1.16), pitch=7, size=1.3):
             solid.box(-0.7, 0.62, -0.085, 0.085, -0.07, 0.07, DARK_WOOD if level < 3 else DARK_IRON)
