@@ -1,4 +1,5 @@
 """What is kept outside the build, for all copies of this tree: packages, and whatever was made of them."""
+import contextlib
 import hashlib
 import os
 import pathlib
@@ -13,7 +14,7 @@ def kept(made_of):
     """Where the thing lies, or will lie, that this text describes whole."""
     MADE.mkdir(parents=True, exist_ok=True)
     path = MADE / hashlib.sha1(made_of.encode()).hexdigest()
-    if path.exists():
+    with contextlib.suppress(FileNotFoundError):
         os.utime(path)                                      # it is still needed
     return path
 
@@ -21,5 +22,6 @@ def kept(made_of):
 def forget_unused():
     """Removes what nobody has needed for a week: a change of the drawing code can leave a gigabyte behind."""
     for path in MADE.iterdir():
-        if path.stat().st_mtime < time.time() - A_WEEK:
-            path.unlink(missing_ok=True)
+        with contextlib.suppress(FileNotFoundError):        # another run was quicker
+            if path.stat().st_mtime < time.time() - A_WEEK:
+                path.unlink()

@@ -33,40 +33,72 @@ HEADERS = {"sheet", "figure", "pictures", "sounds"}
 
 
 def read_recipes(paths):
-    blocks, names, templates = [], {}, {}
+    reader = _Reader()
     for path in sorted(paths):
-        _read_file(path, path.read_text().splitlines(), blocks, names, templates)
-    _check_names(blocks)
-    return blocks
+        reader.read(path)
+    _check_names(reader.blocks)
+    return reader.blocks
 
 
 def _check_names(blocks):
     """A frame's name belongs to one line: pictures are found by it alone."""
     places = {}
-    for entry in (e for block in blocks if block.kind == "sheet" for e in block.entries):
+    for entry in (entry for block in blocks if block.kind == "sheet" for entry in block.entries):
         if entry.name in places:
             raise RecipeError(f"{entry.place}: {entry.name} is already made by {places[entry.name]}")
         places[entry.name] = entry.place
 
 
-def _read_file(path, lines, blocks, names, templates):
-    template = None
-    for place, line in _whole_lines(path, lines):
-        indented = line[0].isspace()
-        word, _, rest = line.strip().partition(" ")
-        if template is not None and indented:
-            templates[template][1].append(line)
-            continue
-        template = None
-        if word == "template":                          # template unit(body, look)
-            name, parameters = re.fullmatch(r"(\w+)\((.*)\)", rest.strip()).groups()
-            templates[name] = ([p.strip() for p in parameters.split(",") if p.strip()], [])
-            template = name
-        elif word == "set":                             # set gold = metal:#e0a93b
-            name, _, text = rest.partition("=")
-            names[name.strip()] = _filled(text.strip(), names, place)
+class _Reader:
+    def __init__(self):
+        self.blocks = []
+        self.names = {}               # what "set" names
+        self.templates = {}           # name -> parameters and lines
+
+    def read(self, path):
+        body = None                   # of the template that is being read
+        for place, line in _whole_lines(path, path.read_text().splitlines()):
+            word, _, rest = line.strip().partition(" ")
+            if body is not None and line[0].isspace():
+                body.append(line)
+                continue
+            body = None
+            if word == "template":                          # template unit(name, look)
+                name, parameters = re.fullmatch(r"(\w+)\((.*)\)", rest.strip()).groups()
+                body = []
+                self.templates[name] = re.findall(r"\w+", parameters), body
+            elif word == "set":                             # set gold = metal:#e0a93b
+                name, _, text = rest.partition("=")
+                self.names[name.strip()] = _filled(text.strip(), self.names, place)
+            else:
+                self._read_line(line, place, self.names)
+
+    def _read_line(self, line, place, names):
+        line = _filled(line, names, place).strip()
+        word, _, rest = line.partition(" ")
+        if word == "use":                                   # use unit name=goblin look="tint=red"
+            name, *arguments = shlex.split(rest)
+            parameters, body = self.templates[name]
+            for inner in body:
+                self._read_line(inner, place, names | dict.fromkeys(parameters, "") | _options(arguments))
+        elif word in HEADERS:
+            name, *options = shlex.split(rest)
+            self.blocks.append(Block(word, name, _options(options), place))
         else:
-            _read_line(line, place, blocks, names, templates)
+            self._read_entries(line, place)
+
+    def _read_entries(self, line, place):
+        names, equals, rest = line.partition(" = ")
+        if not equals or not self.blocks:
+            raise RecipeError(f"{place}: neither a header nor NAME = ...: {line}")
+        made_of, _, options = rest.partition(" ; ")
+        for name, items in _expanded(names.strip()):
+            own_options = _options(shlex.split(_with_items(options, items)))
+            self.blocks[-1].entries.append(Entry(name, _with_items(made_of.strip(), items), own_options, place, items))
+
+
+def _options(words):
+    return dict(word.partition("=")[::2] for word in words)
 
 
 def _whole_lines(path, lines):
@@ -81,30 +113,6 @@ def _whole_lines(path, lines):
         held = ""
         if line.strip():
             yield f"{path.name}:{number}", line
-
-
-def _read_line(line, place, blocks, names, templates):
-    line = _filled(line, names, place)
-    word, _, rest = line.strip().partition(" ")
-    if word == "use":                                   # use unit body=goblin look="tint=red"
-        name, *arguments = shlex.split(rest)
-        parameters, body = templates[name]
-        given = {p: "" for p in parameters} | dict(a.partition("=")[::2] for a in arguments)
-        for inner in body:
-            _read_line(inner, place, blocks, names | given, templates)
-        return
-    if word in HEADERS:
-        name, *options = shlex.split(rest)
-        blocks.append(Block(word, name, dict(o.partition("=")[::2] for o in options), place))
-        return
-    name, equals, rest = line.strip().partition(" = ")
-    if not equals or not blocks:
-        raise RecipeError(f"{place}: neither a header nor NAME = ...: {line.strip()}")
-    made_of, _, options = rest.partition(" ; ")
-    for one_name, items in _expanded(name.strip()):
-        blocks[-1].entries.append(Entry(
-            one_name, _with_items(made_of.strip(), items),
-            dict(o.partition("=")[::2] for o in shlex.split(_with_items(options, items))), place, items))
 
 
 def _filled(text, names, place):
