@@ -2,9 +2,10 @@
 import inspect
 
 from .. import camera
-from . import beasts, halls, people, props, stores, towers, traps, walls, weapons, yards
+from . import beasts, halls, people, props, stores, towers, traps, walls, weapons, workshops, yards
 
-MODELS = {name: function for module in (beasts, halls, people, props, stores, towers, traps, walls, weapons, yards)
+MODELS = {name: function
+          for module in (beasts, halls, people, props, stores, towers, traps, walls, weapons, workshops, yards)
           for name, function in inspect.getmembers(module, inspect.isfunction)
           if function.__module__ == module.__name__ and not name.startswith("_")}
 

@@ -228,15 +228,7 @@ def coin_store(level="1", phase="0"):
         for z in (0.2, high - 0.1):
             solid.tube(z, z + 0.07, 1.13, 1.14, IRON if level < 6 else GOLD, "smooth:#3a2a1a", sides=20)
         solid.tube(high, high + 0.05, 1.16, 1.16, style.trim, "smooth:#2a1c10", sides=20)
-        top = high + 0.055
-        reach = [0.35, 0.62, 0.86, 1.0, 1.02][fill]
-        heap = [0.1, 0.2, 0.32, 0.46, 0.66][fill]
-        solid.tube(top, top + heap * 0.55, reach, reach * 0.62, COIN, sides=20)
-        solid.tube(top + heap * 0.55, top + heap, reach * 0.62, 0.04, COIN, sides=20)
-        for x, y, chance in _scattered([3, 5, 8, 11, 14][fill], reach * 0.8, 3):
-            z = top + heap * (1 - np.hypot(x, y) / reach) * 0.85
-            with solid.turned(chance * 360, (x, y, z), pitch=30 + 40 * chance):
-                solid.barrel(0, 0.03, 0.085, 0.085, "metal:#ffc94a", sides=10)
+        _coins(solid, high + 0.055, fill)
         if level >= 4:
             for i in range(4):
                 with solid.turned(i * 90 + 45):
@@ -245,6 +237,17 @@ def coin_store(level="1", phase="0"):
             for i in range(4):
                 solid.ball((*spot(1.17, np.radians(i * 90 + 45)), high + 0.2), 0.08, GOLD, 8)
     return draw(solid)
+
+
+def _coins(solid, z, fill):
+    """A heap, with single coins that lie on it."""
+    reach, high, count = ((0.35, 0.1, 3), (0.62, 0.2, 5), (0.86, 0.32, 8), (1.0, 0.46, 11), (1.02, 0.66, 14))[fill]
+    solid.tube(z, z + high * 0.55, reach, reach * 0.62, COIN, sides=20)
+    solid.tube(z + high * 0.55, z + high, reach * 0.62, 0.04, COIN, sides=20)
+    for x, y, chance in _scattered(count, reach * 0.8, 3):
+        place = x, y, z + high * (1 - np.hypot(x, y) / reach) * 0.85
+        with solid.turned(chance * 360, place, pitch=30 + 40 * chance):
+            solid.barrel(0, 0.03, 0.085, 0.085, "metal:#ffc94a", sides=10)
 
 
 def magic_store(level="1", phase="0"):

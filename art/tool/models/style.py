@@ -1,4 +1,4 @@
-"""What a building of a level is made of, and where a turning weapon looks."""
+"""What buildings have in common: materials and parts by their level, their place, where a turning weapon looks."""
 import numpy as np
 
 WOOD, DARK_WOOD, PALE_WOOD = "planks:#9a7148", "planks:#6b4a2c", "planks:#b8905c"
@@ -28,6 +28,28 @@ class Style:
         self.wall, self.trim, self.roof, self.cloth, self.metal = LOOKS[self.level - 1]
         self.is_wooden = self.level <= 2
         self.floor = WOOD if self.level <= 3 else "blocks:#a9a59a"
+
+
+def house_walls(style):
+    """Timber framing for the first stone levels looks homelier than bare stone."""
+    return by_level(style.level, "logs:#96704a", "timber:#d9c39a", "timber:#e8d8b4", "timber:#efe3c6", style.wall)
+
+
+def house_roof(style):
+    return "thatch:#c2a05a" if style.level == 1 else style.roof
+
+
+def round_tower(solid, style, x, y, radius, height, flag=False, roof=0.55):
+    with solid.turned(0, (x, y, 0)):
+        solid.tube(0, 0.14, radius * 1.15, radius * 1.1, style.wall, sides=18)
+        solid.tube(0.14, height, radius, radius * 0.94, style.wall, sides=18)
+        solid.tube(height, height + 0.1, radius * 1.14, radius * 1.16, style.trim, sides=18)
+        solid.tube(height + 0.1, height + 0.1 + roof, radius * 1.25, 0.0, style.roof, sides=18)
+        solid.ball((0, 0, height + 0.12 + roof), 0.045, GOLD, 8)
+        for side in (1, -1):
+            solid.window(side * (radius * 0.97), 0, height * 0.62, 0.09, 0.2)
+        if flag:
+            solid.banner(0, 0, height + 0.1 + roof, style.cloth, 0.55)
 
 
 def footing(solid, style, radius):
