@@ -11,10 +11,20 @@
 
 namespace server {
 
-std::optional<NewDay> dayBegunIn(Span span, const DaysAhead& daysAhead) {
-    const Date before = dateOf(span.from), today = dateOf(span.now);
-    if (today == before || std::ranges::count(daysAhead, dayOf(span.now))) return std::nullopt;
-    return NewDay{.newMonth = !today.inMonthOf(before)};
+std::optional<NewDay> dayThatBegins(DaysBegun& days, Span span) {
+    constexpr std::size_t daysKept = 31;
+    constexpr int farAhead = 30 * secondsADay;
+    if (days.empty()) days.push_back(dayOf(span.from));
+    const int today = dayOf(span.now);
+    if (std::ranges::binary_search(days, today)) return std::nullopt;
+
+    // A day that began by a clock far ahead is forgotten: when it comes, nobody would know why its gifts don't.
+    std::erase_if(days, [last = dayOf(span.now + farAhead)](int day) { return day > last; });
+    const auto place = days.insert(std::ranges::upper_bound(days, today), today);
+    const bool isFirst = place == days.begin();  // the clock or the time zone has gone back to before the account
+    const NewDay day{.newMonth = !isFirst && !areInOneMonth(place[-1], today)};
+    if (days.size() > daysKept) days.erase(days.begin());
+    return isFirst ? std::nullopt : std::optional(day);
 }
 
 void Desk::add(std::string_view key, Service service) {

@@ -22,8 +22,8 @@ struct Span {
 struct NewDay {
     bool newMonth = false;
 };
-// A day that has begun before, while the clock was ahead, doesn't begin again.
-std::optional<NewDay> dayBegunIn(Span span, const DaysAhead& daysAhead);
+// Begins the day of `span.now`, unless it has begun before.
+std::optional<NewDay> dayThatBegins(DaysBegun& days, Span span);
 
 // Who serves which request, and who wants to hear of what. A feature signs up in its `serveX(Desk&)`; no hook may
 // count on running before or after another of its kind. All run inside a unit of work (see World::work).

@@ -28,13 +28,13 @@ struct WorldTime {
 
     std::int64_t id = onlyId, second = 0;
     std::vector<std::int64_t> online;
-    DaysAhead daysAhead;
+    DaysBegun daysBegun;
 
     static void each(auto& self, auto&& field) {
         field("id", self.id);
         field("second", self.second);
         field("online", self.online);
-        field("daysAhead", self.daysAhead);
+        field("daysBegun", self.daysBegun);
     }
 };
 
@@ -146,7 +146,6 @@ void GameServer::followTheClock() {
     store.moveDates({.now = date, .seconds = reached - date});
     WorldTime time = savedTime(*this);
     time.second = date;
-    noteDayAhead(time.daysAhead, reached, date);
     records<WorldTime>().put(std::move(time));
     lastSecond_ = date;
     runOnFrom(date);
@@ -225,8 +224,7 @@ void GameServer::everySecond() {
     passTimeOfSomePlayers();
     if (clock.unixSeconds() == lastSecond_) runOnFrom(lastSecond_);
     runDue(clock.steady());
-    if (const auto day = dayBegunIn(span, savedTime(*this).daysAhead))
-        for (const auto& hook : desk.hooks.worldsDay) work([&] { hook(*this, *day); });
+    beginWorldsDay(span);
     for (const auto& hook : desk.hooks.worldTime) work([&] { hook(*this, span); });
     try {
         save();
@@ -234,6 +232,15 @@ void GameServer::everySecond() {
         sendEverybodyAway();
         throw;
     }
+}
+
+void GameServer::beginWorldsDay(Span span) {
+    WorldTime time = savedTime(*this);
+    const DaysBegun before = time.daysBegun;
+    const auto day = dayThatBegins(time.daysBegun, span);
+    if (time.daysBegun != before) records<WorldTime>().put(std::move(time));
+    if (!day) return;
+    for (const auto& hook : desk.hooks.worldsDay) work([&] { hook(*this, *day); });
 }
 
 void GameServer::passTimeOfSomePlayers() {

@@ -37,6 +37,7 @@ private:
     void noteWhoWasHere();
     void followTheClock();
     void everySecond();
+    void beginWorldsDay(Span span);
     void passTimeOfSomePlayers();
     void save();
     void sendEverybodyAway();

@@ -154,7 +154,7 @@ void World::letTimePass(Account& account) {
 
 void World::passTimeOf(Session& session) {
     const Span span{session.account->village.serverTick, now()};
-    if (const auto day = dayBegunIn(span, session.account->daysAhead))
+    if (const auto day = dayThatBegins(session.account->daysBegun, span))
         for (const auto& hook : desk.hooks.dayBegins) hook(session, *day);
     letVillageWork(session, span.now);
     for (const auto& hook : desk.hooks.timePasses) hook(session, span);

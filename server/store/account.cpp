@@ -54,7 +54,6 @@ void moveDates(Account& account, const SetBack& clock) {
     if (reached <= clock.now || isTutorialTarget(account.id)) return;
     const std::int64_t shield = account.shield_time, monthCard = account.activities.monthCardEnd,
                        lastHere = std::min(account.last_logout_time, clock.now);
-    noteDayAhead(account.daysAhead, reached, clock.now);
     moveDates(layoutOf<Account>(), &account, earliestDate, clock.seconds);
     account.subjects.moveDates(earliestDate, clock.seconds);
     account.last_logout_time = lastHere;

@@ -68,7 +68,7 @@ struct Account {
     std::vector<p_troop_info> clan_troop;
     std::optional<p_clan_brief> clan;
 
-    DaysAhead daysAhead;
+    DaysBegun daysBegun;
     int guideStep = 1;                 // of the beginners' tutorial
     std::vector<p_guide_step> guides;  // the optional ones
 
@@ -112,7 +112,7 @@ struct Account {
         field("boughtSlots", self.boughtSlots);
         field("clan_troop", self.clan_troop);
         field("clan", self.clan);
-        field("daysAhead", self.daysAhead);
+        field("daysBegun", self.daysBegun);
         field("guideStep", self.guideStep);
         field("guides", self.guides);
         field("village", self.village);

@@ -23,12 +23,6 @@ int dayOf(std::int64_t moment) {
     return (date.year * 100 + date.month) * 100 + date.day;
 }
 
-void noteDayAhead(DaysAhead& days, std::int64_t reached, std::int64_t now) {
-    constexpr int daysRemembered = 30;
-    std::erase_if(days, [today = dayOf(now)](int day) { return day <= today; });
-    if (reached - now < daysRemembered * secondsADay) days.push_back(dayOf(reached));
-}
-
 void moveDates(const TypeLayout& type, void* value, std::int64_t after, std::int64_t seconds) {
     if (type.kind == TypeLayout::Int64) moveDate<std::int64_t>(value, after, seconds);
     if (type.kind == TypeLayout::Double) moveDate<double>(value, after, seconds);

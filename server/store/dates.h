@@ -17,12 +17,11 @@ struct SetBack {
     std::int64_t seconds = 0;  // by which the world was ahead of it
 };
 
-// Days, as one number each, that have begun while the clock was ahead, so that they don't begin again.
-using DaysAhead = std::vector<int>;
+// The last local days that have begun, as one number each, in the order of their dates. A moment alone doesn't tell its
+// day: that changes with the time zone. And a day that began while the clock was ahead must not begin again.
+using DaysBegun = std::vector<int>;
 int dayOf(std::int64_t moment);
-// Takes in the day that the world had reached, unless it is farther than a month: by then nobody would know why its
-// gifts don't come.
-void noteDayAhead(DaysAhead& days, std::int64_t reached, std::int64_t now);
+constexpr bool areInOneMonth(int day, int other) { return day / 100 == other / 100; }
 
 // No other number that is saved is as large as a date, in seconds or milliseconds. The ids end before it.
 constexpr std::int64_t earliestDate = 1'000'000'000;

@@ -12,7 +12,6 @@ struct Date {
         constexpr int days[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
         return month == 2 && year % 4 == 0 ? 29 : days[month - 1];
     }
-    constexpr bool inMonthOf(Date other) const { return month == other.month && year == other.year; }
     friend constexpr bool operator==(Date, Date) = default;
 };
 Date dateOf(std::int64_t unixSeconds);

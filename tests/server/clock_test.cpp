@@ -1,6 +1,9 @@
 // A clock that was wrong, and a server that died: neither may cost a player time or bring him a gift twice.
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <ctime>
+
 #include "common/calendar.h"
 #include "common/constants_rules.h"
 #include "messages/activity.h"
@@ -30,6 +33,15 @@ protected:
         world.reset();
         clock.ahead = ahead;
         restart();
+    }
+    void restartInZone(const char* zone) {
+        client.reset();
+        world.reset();
+        setenv("TZ", zone, 1);
+        tzset();
+        restart();
+        logIn();
+        pass(1);
     }
     bool signsIn() {
         client->received.clear();
@@ -164,4 +176,24 @@ TEST_F(ClockTest, NoGiftComesTwiceHoweverOftenTheClockWasWrong) {
         pass(secondsADay);
         EXPECT_EQ(signsIn(), isNew);
     }
+}
+
+TEST_F(ClockTest, AnotherTimeZoneNeitherSwallowsAMonthNorBringsADayTwice) {
+    constexpr const char *utc = "UTC0", *west = "WEST5", *east = "EAST-8";
+    clock.advance(static_cast<double>(startOfMonth(dateOf(clock.unixSeconds()), 1) - clock.unixSeconds()) - hour);
+    ann = logIn().base.id;
+    restartInZone(west);
+    account(ann).sign = {.month_times = 29, .month_recover = 3, .is_today_sign = false};
+    EXPECT_TRUE(signsIn()) << "the month's last day";
+    restartInZone(east);
+    EXPECT_EQ(account(ann).sign.month_times, 0) << "its first day";
+    EXPECT_TRUE(signsIn());
+    for (const char* zone : {west, utc, east}) {
+        restartInZone(zone);
+        EXPECT_FALSE(signsIn()) << zone;
+    }
+    pass(secondsADay);
+    EXPECT_TRUE(signsIn());
+    EXPECT_EQ(account(ann).sign.month_times, 2);
+    restartInZone(utc);
 }
