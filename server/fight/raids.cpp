@@ -40,11 +40,12 @@ void settleRaid(Session& session, const FightOutcome& outcome) {
     Account& attacker = *session.account;
     const BATTLE_TYPE type = outcome.setup.battleType;
     const int trophies = trophiesWon(outcome.setup.stakes, outcome.stars);
-    attacker.of<FirstRaid>().isOver = true;
+    const Loot& loot = outcome.battle->field().getResourseList;
+    if (outcome.stars > 0 || loot.any()) attacker.of<FirstRaid>().isOver = true;
     attacker.trophy += trophyChange(trophies, attacker.trophy);
-    gain(attacker, outcome.battle->field().getResourseList);
+    gain(attacker, loot);
     gain(attacker, leagueBonus(type, attacker.trophy, outcome.stars));
-    countLoot(attacker, outcome.battle->field().getResourseList);
+    countLoot(attacker, loot);
     if (outcome.stars > 0) count(attacker, MissionType::Raid);
     if (outcome.stars > 0 && type == BATTLE_TYPE::Revenge) count(attacker, MissionType::Revenge);
     if (Account* defender = session.accounts.change(outcome.fight.defender))
@@ -57,7 +58,7 @@ void settleRaid(Session& session, const FightOutcome& outcome) {
 extern const FightKind raidKind{.name = "raid", .holdsDefender = true, .settle = settleRaid};
 extern const FightKind tutorialRaidKind{.name = "tutorial raid", .isTimed = false, .settle = settleRaid};
 // The tutorial asks for three stars, so its raid may take several attempts. As its targets never run dry, only the
-// first attempt brings loot and trophies.
+// first one that wins a star or loot brings anything.
 extern const FightKind tutorialRepeatKind{.name = "tutorial repeat",
                                           .type = BATTLE_TYPE::SecondRevolt,
                                           .isTimed = false,

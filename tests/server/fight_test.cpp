@@ -79,7 +79,11 @@ TEST_F(FightTest, TheTutorialsRaidPaysOnce) {
         return battle->field().getResourseList.any() && battle->setup().stakes.win > 0;
     };
     server->accounts.change(attacker)->guideStep = raidLesson;
-    EXPECT_TRUE(raid());
+    search(lastTutorialTarget);
+    client->send(c2s_fight_begin{seed});
+    client->send(c2s_fight_op{"0,1,1,1,1,1"});
+    client->send(c2s_fight_result2{});
+    EXPECT_TRUE(raid()) << "the first try was left before it had brought anything";
     const Account after = account(attacker);
     EXPECT_FALSE(raid()) << "the second try shows no gain, and has none";
     EXPECT_EQ(account(attacker).trophy, after.trophy);
@@ -299,7 +303,6 @@ TEST_F(FightTest, ARecordingGoesWithTheLastLogThatNamesItAndAHurtHeroRests) {
     const LogCapture quiet;
     server->accounts.change(attacker)->guideStep = raidLesson;
     for (std::size_t i = 0; i < keptBattleLogs + 2; ++i) {
-        server->accounts.change(attacker)->of<FirstRaid>() = {};
         allocResourse(server->accounts.change(attacker)->village, {GOLD, 1000});
         search(firstTutorialTarget);
         client->send(c2s_fight_begin{seed});
