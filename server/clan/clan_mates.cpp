@@ -79,7 +79,7 @@ void catchUp(Session& session) {
     for (const auto& [asker, request] : clan->troopRequests)
         if (!leftToGive(request, player)) neighbourAsksAgain(world, *clan, asker);
     if (clan->troopRequests.contains(player)) neighboursReinforce(world, *clan, player);
-    world.soon([id = clan->id](World& later) { keepOneAsking(later, id); });
+    neighboursKeepAsking(world, clan->id);
 }
 
 }  // namespace
@@ -114,9 +114,8 @@ void neighboursAnswer(World& world, const Clan& clan, std::int64_t applicant) {
         world.actSoon(*highest, c2s_clan_approve{applicant, true});
 }
 
-// A player who joins neighbours becomes co-leader, so that he can start wars. It happens at once: news of a member
-// takes his request for troops out of the chat. A neighbour who joins gives troops to the players who have asked
-// already.
+// A player who joins neighbours becomes co-leader, so that he can start wars. A neighbour who joins gives troops to the
+// players who have asked already.
 void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer) {
     const Clan& clan = *world.records<Clan>().find(clanId);
     for (const auto& [asker, request] : clan.troopRequests)
@@ -124,7 +123,7 @@ void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer)
     const std::int64_t leader = highestOf(clan);
     if (isNeighbour(leader) && !isNeighbour(newcomer))
         world.act(leader, c2s_clan_deal{DEAL_PROMOTE, newcomer, CO_LEADER});
-    world.soon([clanId](World& later) { keepOneAsking(later, clanId); });
+    neighboursKeepAsking(world, clanId);
 }
 
 void neighboursReinforce(World& world, const Clan& clan, std::int64_t asker) {
@@ -132,11 +131,8 @@ void neighboursReinforce(World& world, const Clan& clan, std::int64_t asker) {
     for (const std::int64_t neighbour : neighboursIn(clan)) giveSoon(world, neighbour, asker);
 }
 
-// News of a member takes his request for troops out of the clients' chats, so it ends here as well.
-void neighboursNoteNews(World& world, Clan& clan, std::int64_t member) {
-    if (!isNeighbour(member)) return;
-    clan.troopRequests.erase(member);
-    world.soon([id = clan.id](World& later) { keepOneAsking(later, id); });
+void neighboursKeepAsking(World& world, std::int64_t clanId) {
+    world.soon([clanId](World& later) { keepOneAsking(later, clanId); });
 }
 
 void neighbourAsksAgain(World& world, const Clan& clan, std::int64_t asker) {

@@ -12,7 +12,7 @@ void neighboursApplyTo(World& world, const Clan& founded);  // only while its le
 void neighboursAnswer(World& world, const Clan& clan, std::int64_t applicant);
 void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer);
 void neighboursReinforce(World& world, const Clan& clan, std::int64_t asker);
-void neighboursNoteNews(World& world, Clan& clan, std::int64_t member);       // he was kicked, promoted or demoted
+void neighboursKeepAsking(World& world, std::int64_t clanId);                 // one of them is gone
 void neighbourAsksAgain(World& world, const Clan& clan, std::int64_t asker);  // he has got all that a donor can give
 
 }  // namespace server

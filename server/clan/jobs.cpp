@@ -41,11 +41,9 @@ void manage(Session& session, const c2s_clan_deal& request) {
         return session.refuse(request, ERROR_RIGHT);
 
     session.reply(s2c_clan_deal{});
-    if (kicks)
-        kick(world, *clan, *member, actor);
-    else
-        giveJob(world, *clan, *member, actor, request.param);
-    neighboursNoteNews(world, *clan, request.role_id);
+    if (!kicks) return giveJob(world, *clan, *member, actor, request.param);
+    kick(world, *clan, *member, actor);
+    neighboursKeepAsking(world, clan->id);
 }
 
 void deal(Session& session, const c2s_clan_deal& request) {

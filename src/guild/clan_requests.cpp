@@ -16,6 +16,7 @@ void receive_guild_baseinfo(Player& player, const s2c_clan_basic_info& reply) {
     if (!reply.base_info) return;
     const p_clan_info& clan = *reply.base_info;
     AddGuildData(player, QorGuildData(reply));
+    player.requests.redo(keyOf<c2s_clan_modify_info>());
     const bool own = IsJoinGuild(player) && GetMyClanData(player)->info.ID == clan.clan_id;
     if (own) recv_camp_changed(player, p_clan_brief{clan.clan_id, clan.clan_name, clan.clan_flag});
     player.events(ClanRecordArrived{clan.clan_id, own});
@@ -29,6 +30,20 @@ void receive_guild_require_create(Player& player, const s2c_clan_create& reply) 
 
 void receive_guild_modify_info(Player& player) {
     if (const QorGuildData* own = GetMyClanData(player)) request_guild_baseinfo(player, own->info.ID);
+}
+
+void takeSettings(Player& player, const c2s_clan_modify_info& settings) {
+    const QorGuildData* own = GetMyClanData(player);
+    if (!own) return;
+    QorGuildData record = *own;
+    record.info.Flag = settings.flag;
+    record.info.Description = settings.announce;
+    record.info.JoinType = settings.join_type;
+    record.info.JoinTrophies = settings.require_trophy;
+    record.info.WarFrequency = settings.war_freq;
+    record.info.Location = settings.location;
+    AddGuildData(player, std::move(record));
+    changed(player, Topic::ClanRecords);
 }
 
 void leaveClan(Player& player, LeftClan how) {
@@ -49,6 +64,15 @@ void request_guild_resign(Player& player) { player.requests.request(c2s_clan_res
 
 void dealWithMember(Player& player, ClanDeal deal, std::int64_t roleId, ClanJob newJob) {
     player.requests.request(c2s_clan_deal{deal, roleId, newJob});
+}
+
+// The form sends all settings, so it must be filled with the latest ones: with older ones, a second change would undo
+// the first.
+void editClan(Player& player, const c2s_clan_modify_info& settings) {
+    player.requests.request(settings).undo(receive_guild_modify_info).redo([settings](Player& later) {
+        takeSettings(later, settings);
+    });
+    takeSettings(player, settings);
 }
 
 void request_guild_join(Player& player, std::int64_t clanId, std::string message) {

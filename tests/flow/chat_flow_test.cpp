@@ -131,6 +131,8 @@ TEST_F(ChatFlowTest, ApplicationsAndRequestsStandUntilTheyAreSettled) {
     server.accounts.change(ben.id)->clan_troop.clear();
     requestTroops(ben.player(), "archers", false);
     settle(1);
+    ASSERT_EQ(ask(ann, c2s_clan_deal{DEAL_PROMOTE, ben.id, ELDER}), 0);
+    EXPECT_THAT(textsOf(ann.of<Chat>().clan, request), ElementsAre("archers")) << "a new rank leaves it open";
     logIn(ann);
     EXPECT_THAT(textsOf(ann.of<Chat>().clan, request), ElementsAre("archers"));
     server.records<server::Clan>().change(clan)->troopRequests.at(ben.id).require_num = 1;

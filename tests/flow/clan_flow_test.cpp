@@ -235,6 +235,30 @@ TEST_F(ClanFlowTest, AMatesRequestIsNoAnswerToTheOwnOne) {
     EXPECT_EQ(ann.player.requestCDTime, 30) << "hers was refused";
 }
 
+TEST_F(ClanFlowTest, ASecondEditKeepsWhatTheFirstHasChanged) {
+    PlayedAccount& ann = newPlayer();
+    found(ann, "两次");
+    const GuildInfo& shown = GetMyClanData(ann.player)->info;
+    const auto edit = [&](int flag, const std::string& words) {  // the form sends all that it shows
+        editClan(ann.player, {flag, words, shown.JoinType, shown.JoinTrophies, shown.WarFrequency, shown.Location});
+    };
+    request_guild_baseinfo(ann.player, shown.ID);  // its answer still tells of the old settings
+    ann.link->stalled = true;
+    edit(7, shown.Description);
+    edit(shown.Flag, "欢迎");
+    settle();
+    ann.link->stalled = false;
+    settle();
+    EXPECT_EQ(std::pair(shown.Flag, shown.Description), std::pair(7, std::string("欢迎")));
+    EXPECT_EQ(clan(shown.ID).flag, 7);
+
+    ann.link->refusing = true;
+    edit(8, "");
+    ann.link->refusing = false;
+    settle();
+    EXPECT_EQ(shown.Flag, 7);
+}
+
 TEST_F(ClanFlowTest, AnElderWritesToAllMembers) {
     PlayedAccount &ann = newPlayer(), &ben = newPlayer();
     const c2s_send_mail mail{mailToClan, "今晚开战\n%s"};

@@ -27,11 +27,13 @@ void removeItem(ChatItems& items, int op, std::int64_t roleId) {
     std::erase_if(items, [&](const ChatItem& item) { return item.record.op == op && item.record.role_id == roleId; });
 }
 
-// A member has one request for troops and one application at most, and news of him settles them.
+// A member has one request for troops and one application at most, and news of him settles them. A new rank leaves his
+// request open.
 void removeOutdated(ChatItems& items, const s2c_chat_msg& news) {
     const auto& design = g_DesignConfig;
     const int op = news.op;
-    if (isClanEvent(op) || op == design.chat_type_troops_request)
+    const bool isNewRank = op == design.chat_type_raised || op == design.chat_type_lowered;
+    if ((isClanEvent(op) && !isNewRank) || op == design.chat_type_troops_request)
         removeItem(items, design.chat_type_troops_request, news.role_id);
     if (op == design.chat_type_guildapply || op == design.chat_type_approved || op == design.chat_type_joined ||
         op == design.chat_type_refused)

@@ -9,6 +9,7 @@
 #include "engine/widget/text_field.h"
 #include "game.h"
 #include "guild/clan_records.h"
+#include "guild/clan_requests.h"
 #include "net/requests.h"
 #include "player/player.h"
 #include "ui/clan/clan_form.h"
@@ -142,7 +143,7 @@ void VynClanUIPanel_cpCreateClan::SendMsg_request_guild_create(const std::string
 }
 
 void VynClanUIPanel_cpCreateClan::SendMsg_request_guild_modify_info() {
-    game.requests->request(withSettings(c2s_clan_modify_info{}));
+    editClan(player(), withSettings(c2s_clan_modify_info{}));
     frame.BackPage();
 }
 
