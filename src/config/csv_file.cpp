@@ -20,7 +20,7 @@ bool holdsNumerals(std::string_view cell, std::string_view type) {
     return sound;
 }
 
-// Lines end in LF, CR LF or CR.
+// Lines end in LF, CR LF or CR. Spreadsheets may add empty cells to all of them.
 std::string_view takeLine(std::string_view& rest) {
     const auto end = std::ranges::find_if(rest, [](char c) { return c == '\n' || c == '\r'; });
     const std::string_view line(rest.begin(), end);
@@ -29,7 +29,7 @@ std::string_view takeLine(std::string_view& rest) {
         rest.remove_prefix(2);
     else if (!rest.empty())
         rest.remove_prefix(1);
-    return line;
+    return line.substr(0, line.find_last_not_of(',') + 1);
 }
 
 }  // namespace

@@ -37,7 +37,7 @@ TEST(DesignTable, CellsBecomeNumbersTextsAndLists) {
 }
 
 TEST(DesignTable, LineEndsAndBlankLinesDontMatter) {
-    for (const std::string end : {"\n", "\r\n", "\r", "\n\n\n", "\r\n\r\n"}) {
+    for (const std::string end : {"\n", "\r\n", "\r", "\n\n\n", "\r\n\r\n", ",\n", ",,\r\n,,,,\r\n"}) {
         const Table table("\xEF\xBB\xBFid,name,list,pairs" + end + "number,string,number,dyadic" + end + "1,a,1,1&1" +
                           end + "2,b,1,1&1" + end);
         ASSERT_EQ(table.rows.size(), 2u);
