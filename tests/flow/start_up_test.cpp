@@ -89,6 +89,22 @@ TEST_F(StartUpTest, ASecondLoginAndARestartLeaveNothingBehind) {
     for (const int sound : play.client.sounds.playing()) EXPECT_THAT(village, testing::Not(testing::Contains(sound)));
 }
 
+TEST_F(StartUpTest, BackAsksToQuitOnlyWhereThePlayerCanAnswer) {
+    const auto asks = [&] {
+        play.pass(1.2);
+        play.client.stage.pressBack();
+        play.step();
+        return shown("Button_Confirm") != nullptr;
+    };
+    EXPECT_FALSE(asks()) << "behind the logo, the login screen is ready already";
+    ASSERT_TRUE(comes("Button_20"));
+    tap("Button_20");
+    EXPECT_TRUE(asks());
+    tap("Button_Cancel");
+    tap("Button_LoginGame");
+    EXPECT_FALSE(asks()) << "the game is loading";
+}
+
 TEST_F(StartUpTest, BackClosesTheNoticeAndAnEmptyAddressFetchesNone) {
     ASSERT_TRUE(comes("Button_20"));
     play.client.stage.pressBack();

@@ -20,9 +20,11 @@ VynLoginUI::VynLoginUI(Game& game, std::function<void()> login) : game_(game), p
     showCover(game.host.ui, bind("Image_LaodImage"), anyBackground(game.host.random));
     Button& enter = bind("Button_LoginGame");
     enter.onTap = std::move(login);
-    panel_->keep(game.host.stage.onBack([&game] {
-        game.platform->RequestExitGame();
-        return true;
+    // The screen is made behind the logo, and stays in memory while the game loads.
+    panel_->keep(game.host.stage.onBack([&game, &panel = *panel_] {
+        const bool isShown = panel.stage();
+        if (isShown) game.platform->RequestExitGame();
+        return isShown;
     }));
 }
 
