@@ -1,10 +1,14 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "common/gem_price.h"
 #include "core/scratch_folder.h"
+#include "devtools/tours/game_tour.h"
 #include "player/building/shop_goods.h"
 #include "player/building/storage_rules.h"
 #include "support/played_account.h"
+#include "ui/common/window_registry.h"
+#include "ui/shop/pages.h"
 
 // Goods are bought on the client and sold by the server, at the same price and under the same conditions.
 class ShopFlow : public testing::Test {
@@ -80,4 +84,25 @@ TEST_F(ShopFlow, BuildingsAreLimitedByTheTownHall) {
     EXPECT_EQ(priceOf(player, hut), (Cost{GEM, 250}));
     player.buildModel.buildList[503] = {.serverId = 503, .bId = BUILDER_HUT, .lev = 1};
     EXPECT_EQ(priceOf(player, hut), (Cost{GEM, 500}));
+}
+
+TEST(ShopWindow, AGreyCardSaysWhyAndFollowsTheAccount) {
+    GameTour tour({.account = PreparedAccount{.townHall = 4}});
+    ASSERT_TRUE(tour.play.logIn());
+    tour.play.pass(1);
+    tour.game().g_UIMgr->openPage(shop_goods_ui, {.category = SHOP_TREASURE});
+    const auto play = [&](std::string_view steps) {
+        const TourResult result = tour.run(steps);
+        return result ? testing::AssertionSuccess() : testing::AssertionFailure() << result.reason;
+    };
+    EXPECT_TRUE(play(R"(wait 0.5
+        expect ListView_BuildList[1]/Label_Price 超出最大量
+        tap ListView_BuildList[1]
+        wait 0.3
+        expect Label_1 contains 黑铁已经达到)"));
+    Player& player = *tour.game().MyPlayer;
+    costResourse(player, {GOLD, player.gold});
+    changed(player, Topic::Account);
+    const int price = priceOf(player, *findGoods(FILL_GOLD, 10)).amount;
+    EXPECT_TRUE(play(fmt::format("wait 0.1\nexpect ListView_BuildList[1]/Label_Price {}", price)));
 }

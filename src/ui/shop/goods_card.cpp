@@ -16,101 +16,10 @@
 
 namespace {
 
-struct Card {
-    Card(Ui& ui, const char* layout, const ShopRow& goods) : root(ui.load(layout)), bind(ui, *root, layout) {
-        text("Label_Name", goods.itemname);
-        picture("Image_Goods", (goods.itemfunc == NEW_BUILDING ? "res/ui/building/" : "res/ui/newui/") + goods.icon);
-        root->tag = goods.id;
-    }
-    Label& text(const char* name, const std::string& words) const {
-        Label& label = bind(name);
-        label.setText(words);
-        return label;
-    }
-    void picture(const char* name, const std::string& file) const { bind.image(name).setPicture(file); }
-    void show(const char* name, bool shown) const { bind.widget(name).setVisible(shown); }
-    void price(const Player& player, Cost price) const { showPrice(bind("Panel_Price"), price, player); }
-    // Pictures fade in place of turning grey: a grey copy of all buildings would take longer than the window may.
-    void gray(Missing missing) const {
-        if (!missing) return;
-        root->showGray(true, false);
-        bind.widget("Panel_Price").showGray(true, false);
-        bind.widget("Panel_Meadow").showGray(true, false);
-        bind.widget("Image_Goods").setOpacity(0.6f);
-        bind.label("Label_Price").setTextColor({});
-    }
-    void noPrice(const std::string& reason) const { showPriceWord(bind("Panel_Price"), reason); }
+bool turnsOver(const ShopRow& goods) { return goods.itemfunc == SHIELD || goods.itemfunc == NEW_BUILDING; }
 
-    std::shared_ptr<Widget> root;
-    Bind bind;
-};
-
-void fillResource(const Card& card, const Player& player, const ShopRow& goods) {
-    const Fill fill = fillOf(player, goods);
-    const auto amount = [&](int of) { return fmt::format("{}{}", of, getResNameByType(goods.itemfunc)); };
-    card.text("Label_Amount", amount(fill.missing ? fill.missing : fill.target));
-    card.picture("Image_Resource", getResourceIcon(goods.itemfunc));
-    if (fill.missing) return;
-    card.show("Image_Resource", false);
-    card.noPrice("超出最大量");
-}
-
-std::string wordsFor(const ShopRow& goods) {
-    switch (goods.itemfunc) {
-        case ENERGY: return "恢复满上限体力值";
-        case HERO_BAG_SLOTS: return fmt::format("扩充{}个英雄包裹栏", goods.itemvalue);
-        case HERO_STORE_SLOTS: return fmt::format("扩充{}个英雄仓库栏", goods.itemvalue);
-        case ARENA_ATTEMPTS: return fmt::format("购买{}次PvP次数", goods.itemvalue);
-        default: return "";
-    }
-}
-
-std::shared_ptr<Widget> makeResourceCard(Ui& ui, const Player& player, const ShopRow& goods) {
-    const Card card(ui, "res/ui/newui/shop_item1.json", goods);
-    const bool fills = goods.itemfunc <= FILL_OIL;
-    card.show("Panel_Amount", fills);
-    card.show("Label_Text", !fills);
-    card.price(player, priceOf(player, goods));
-    card.text("Label_Text", wordsFor(goods));
-    if (fills) fillResource(card, player, goods);
-    if (goods.itemfunc == ENERGY && !priceOf(player, goods).amount) card.noPrice("免费");
-    if (goods.itemfunc == ARENA_ATTEMPTS) card.noPrice("不出售");
-    card.gray(checkGoods(player, goods));
-    return card.root;
-}
-
-void showShield(const Card& card, const Player& player, const ShopRow& goods) {
-    const auto cooldown = player.shiele_buy_cd.find(goods.itemvalue);
-    const Missing waits = checkGoods(player, goods);
-    card.text("Label_Time", waits ? getFormatTimeStrBySec(cooldown->second) : fmt::format("{}天", goods.itemvalue));
-    card.show("Label_Count", false);
-    card.show("Label_Require", false);
-    card.gray(waits);
-    card.root->setEnabled(!waits);
-}
-
-std::string firstPart(const std::array<int, 4>& time) {
-    constexpr const char* units[] = {"天", "小时", "分钟", "秒"};
-    for (std::size_t i = 0; i < time.size(); ++i)
-        if (time[i]) return fmt::format("{}{}", time[i], units[i]);
-    return "无";
-}
-
-std::string requirementOf(const Player& player, const ShopRow& goods, Missing missing) {
-    const int level = townHallLevelFor(player, goods);
-    if (missing.what != Missing::Count && missing.what != Missing::Level) return missing ? reasonOf(missing) : "";
-    return level ? fmt::format("大本达到{}级后可继续建造", level) : "";
-}
-
-void showBuilding(const Card& card, const Player& player, const ShopRow& goods) {
-    const auto [standing, allowed] = getBuildCountAndMax(player.buildModel, goods.itemvalue);
-    const Missing missing = checkGoods(player, goods);
-    card.text("Label_Time", firstPart(goods.costtime));
-    card.show("Label_CDTitle", false);
-    card.text("Label_Count", fmt::format("{}/{}", standing, allowed));
-    card.text("Label_Require", requirementOf(player, goods, missing));
-    if (missing && !townHallLevelFor(player, goods)) card.noPrice("已达上限");
-    card.gray(missing);
+std::string_view layoutOf(const ShopRow& goods) {
+    return turnsOver(goods) ? "res/ui/newui/shop_item2.json" : "res/ui/newui/shop_item1.json";
 }
 
 // Narrows to a line, shows the other side and widens again.
@@ -125,24 +34,116 @@ void turn(Widget& card, Widget& from, Widget& to) {
              "turn");
 }
 
-std::shared_ptr<Widget> makeBuildingCard(Ui& ui, const Player& player, const ShopRow& goods) {
-    const Card card(ui, "res/ui/newui/shop_item2.json", goods);
-    card.price(player, priceOf(player, goods));
-    if (goods.itemfunc == SHIELD)
-        showShield(card, player, goods);
-    else
-        showBuilding(card, player, goods);
-    card.text("Label_InfoName", goods.itemname);
-    card.text("Label_Info", goods.describe);
-    Widget &root = *card.root, &front = card.bind("Panel_Detail"), &back = card.bind("Panel_Info");
-    card.bind.widget("Button_Info").onTap = [&root, &front, &back] { turn(root, front, back); };
-    back.onTap = [&root, &front, &back] { turn(root, back, front); };
-    return card.root;
+void writeBack(const Bind& bind, Widget& card, const ShopRow& goods) {
+    bind.label("Label_InfoName").setText(goods.itemname);
+    bind.label("Label_Info").setText(goods.describe);
+    Widget &front = bind("Panel_Detail"), &back = bind("Panel_Info");
+    bind.widget("Button_Info").onTap = [&card, &front, &back] { turn(card, front, back); };
+    back.onTap = [&card, &front, &back] { turn(card, back, front); };
+}
+
+std::string wordsFor(const ShopRow& goods) {
+    switch (goods.itemfunc) {
+        case ENERGY: return "恢复满上限体力值";
+        case HERO_BAG_SLOTS: return fmt::format("扩充{}个英雄包裹栏", goods.itemvalue);
+        case HERO_STORE_SLOTS: return fmt::format("扩充{}个英雄仓库栏", goods.itemvalue);
+        case ARENA_ATTEMPTS: return fmt::format("购买{}次PvP次数", goods.itemvalue);
+        default: return "";
+    }
+}
+
+std::string amountOf(const ShopRow& goods, int amount) {
+    return fmt::format("{}{}", amount, getResNameByType(goods.itemfunc));
+}
+
+void showFill(const Bind& bind, const Fill& fill, const ShopRow& goods) {
+    bind.label("Label_Amount").setText(amountOf(goods, fill.missing ? fill.missing : fill.target));
+    bind.image("Image_Resource").setPicture(getResourceIcon(goods.itemfunc));
+    bind.widget("Image_Resource").setVisible(fill.missing > 0);
+    if (!fill.missing) showPriceWord(bind("Panel_Price"), "超出最大量");
+}
+
+void showSlots(const Bind& bind, const ShopRow& goods, Cost price) {
+    bind.label("Label_Text").setText(wordsFor(goods));
+    if (goods.itemfunc == ENERGY && !price.amount) showPriceWord(bind("Panel_Price"), "免费");
+    if (goods.itemfunc == ARENA_ATTEMPTS) showPriceWord(bind("Panel_Price"), "不出售");
+}
+
+std::string waitOf(const Player& player, const ShopRow& shield) {
+    const auto wait = player.shiele_buy_cd.find(shield.itemvalue);
+    return getFormatTimeStrBySec(wait == player.shiele_buy_cd.end() ? 0 : wait->second);
+}
+
+std::string firstPart(const std::array<int, 4>& time) {
+    constexpr const char* units[] = {"天", "小时", "分钟", "秒"};
+    for (std::size_t i = 0; i < time.size(); ++i)
+        if (time[i]) return fmt::format("{}{}", time[i], units[i]);
+    return "无";
+}
+
+// Even where the town hall allows no more now, the card says which level will.
+std::string requirementOf(const Player& player, const ShopRow& goods, Missing missing) {
+    const int level = townHallLevelFor(player, goods);
+    if (missing.what != Missing::Count && missing.what != Missing::Level) return missing ? reasonOf(missing) : "";
+    return level ? fmt::format("大本达到{}级后可继续建造", level) : "";
+}
+
+void showBuilding(const Bind& bind, const Player& player, const ShopRow& goods, Missing missing) {
+    const auto [standing, allowed] = getBuildCountAndMax(player.buildModel, goods.itemvalue);
+    bind.label("Label_Time").setText(firstPart(goods.costtime));
+    bind.label("Label_Count").setText(fmt::format("{}/{}", standing, allowed));
+    bind.label("Label_Require").setText(requirementOf(player, goods, missing));
+    if (missing && !townHallLevelFor(player, goods)) showPriceWord(bind("Panel_Price"), "已达上限");
+}
+
+// Pictures fade in place of turning grey: a grey copy of all buildings would take longer than the window may.
+void showGray(const Bind& bind, Widget& card, bool gray) {
+    for (Widget* part : {&card, &bind.widget("Panel_Price"), &bind.widget("Panel_Meadow")}) part->showGray(gray, false);
+    bind.widget("Image_Goods").setOpacity(gray ? 0.6f : 1);
+    if (gray) bind.label("Label_Price").setTextColor({});
 }
 
 }  // namespace
 
-std::shared_ptr<Widget> makeGoodsCard(Ui& ui, const Player& player, const ShopRow& goods) {
-    const bool turns = goods.itemfunc == SHIELD || goods.itemfunc == NEW_BUILDING;
-    return turns ? makeBuildingCard(ui, player, goods) : makeResourceCard(ui, player, goods);
+std::shared_ptr<Widget> makeGoodsCard(Ui& ui, const ShopRow& goods) {
+    const auto card = ui.load(layoutOf(goods));
+    const Bind bind(ui, *card, layoutOf(goods));
+    const bool isBuilding = goods.itemfunc == NEW_BUILDING, fills = goods.itemfunc <= FILL_OIL;
+    card->tag = goods.id;
+    bind.label("Label_Name").setText(goods.itemname);
+    bind.image("Image_Goods").setPicture((isBuilding ? "res/ui/building/" : "res/ui/newui/") + goods.icon);
+    if (turnsOver(goods)) {
+        writeBack(bind, *card, goods);
+        bind.widget("Label_CDTitle").setVisible(!isBuilding);
+        bind.widget("Label_Count").setVisible(isBuilding);
+        bind.widget("Label_Require").setVisible(isBuilding);
+    } else {
+        bind.widget("Panel_Amount").setVisible(fills);
+        bind.widget("Label_Text").setVisible(!fills);
+    }
+    return card;
+}
+
+void showGoodsCard(Ui& ui, Widget& card, const Player& player, const ShopRow& goods) {
+    const Bind bind(ui, card, layoutOf(goods));
+    const Missing missing = checkGoods(player, goods);
+    const Cost price = priceOf(player, goods);
+    showPrice(bind("Panel_Price"), price, player);
+    if (goods.itemfunc == SHIELD)
+        bind.label("Label_Time").setText(missing ? waitOf(player, goods) : fmt::format("{}天", goods.itemvalue));
+    else if (goods.itemfunc == NEW_BUILDING)
+        showBuilding(bind, player, goods, missing);
+    else if (goods.itemfunc <= FILL_OIL)
+        showFill(bind, fillOf(player, goods), goods);
+    else
+        showSlots(bind, goods, price);
+    showGray(bind, card, static_cast<bool>(missing));
+}
+
+std::string reasonAgainst(const Player& player, const ShopRow& goods, Missing missing) {
+    if (missing.what == Missing::Place)
+        return fmt::format("仓库里的{}已经达到{}", getResNameByType(goods.itemfunc), fillOf(player, goods).target);
+    if (missing.what == Missing::Busy) return waitOf(player, goods) + "后可以再次购买";
+    if (missing.what == Missing::Unknown) return "暂不出售";
+    return goods.itemfunc == NEW_BUILDING ? requirementOf(player, goods, missing) : reasonOf(missing);
 }

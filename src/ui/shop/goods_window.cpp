@@ -1,5 +1,3 @@
-#include <fmt/format.h>
-
 #include "common/missing.h"
 #include "engine/widget/label.h"
 #include "engine/widget/list_view.h"
@@ -46,7 +44,7 @@ private:
     void goBack();
     void buy(const ShopRow& goods);
     void buyBuilding(const ShopRow& goods);
-    void refuse(Missing missing);
+    void refuse(const ShopRow& goods, Missing missing);
 
     ShopShelf shelf_;
     ListView& goods_ = bind("ListView_BuildList");
@@ -58,7 +56,8 @@ QoRUIShopGoods::QoRUIShopGoods(const WindowSetup& setup) : Window(setup, "res/ui
     for (const char* name : {"btn_close", "Panel_close"}) bind.widget(name).onTap = [this] { closeShop(windows); };
     bind.widget("btn_back").onTap = [this] { goBack(); };
     nameForGuide("CloseShopGoods", bind.widget("btn_close"));
-    follow({Topic::Account});
+    follow({Topic::Account, Topic::Buildings, Topic::Expeditions});
+    followSeconds();  // until a shield may be bought again
 }
 
 void QoRUIShopGoods::opened(const ShopShelf& shelf) {
@@ -66,15 +65,20 @@ void QoRUIShopGoods::opened(const ShopShelf& shelf) {
     InitGoodsList();
 }
 
-void QoRUIShopGoods::refresh() { figures_.show(player()); }
+void QoRUIShopGoods::refresh() {
+    figures_.show(player());
+    for (std::size_t i = 0; i < goods_.count(); ++i) {
+        Widget& card = *goods_.row(i);
+        showGoodsCard(ui(), card, player(), *g_CSVHashConfig.shop.find(card.tag));
+    }
+}
 
 void QoRUIShopGoods::InitGoodsList() {
     if (shelf_.category >= SHOP_TREASURE && shelf_.category <= SHOP_HEROES) title_.setText(titles[shelf_.category]);
     goods_.clear();
     for (const ShopRow& goods : g_CSVConfig.shop) {
         if (!stands(shelf_, goods)) continue;
-        Widget& card = goods_.append(makeGoodsCard(ui(), player(), goods));
-        card.onTap = [this, &goods] { buy(goods); };
+        goods_.append(makeGoodsCard(ui(), goods)).onTap = [this, &goods] { buy(goods); };
     }
     goods_.scrollTo(0);
     nameGoodsForGuide();
@@ -97,30 +101,25 @@ void QoRUIShopGoods::buy(const ShopRow& goods) {
         leave();
         return buyEnergyMessageBox(game);
     }
-    const Missing missing = buyGoods(player(), goods);
-    if (missing) return refuse(missing);
+    if (const Missing missing = buyGoods(player(), goods)) return refuse(goods, missing);
     closeShop(windows);
 }
 
-void QoRUIShopGoods::refuse(Missing missing) {
-    if (missing.what == Missing::Gems) game.dialogs->showMBox(popupText::hint, popupText::noGems);
-    if (missing.what == Missing::Count) game.dialogs->showMBox(popupText::hint, popupText::allBuilt);
-    if (missing.what == Missing::Unanswered) remedy(game, missing, {});
+void QoRUIShopGoods::refuse(const ShopRow& goods, Missing missing) {
+    if (missing.what == Missing::Gems) return game.dialogs->showMBox(popupText::hint, popupText::noGems);
+    if (missing.what == Missing::Count) return game.dialogs->showMBox(popupText::hint, popupText::allBuilt);
+    game.tips->showTips(reasonAgainst(player(), goods, missing));
 }
 
 // A building is paid when its place is confirmed. Gold, water or oil that is missing for it is offered for gems
 // first.
 void QoRUIShopGoods::buyBuilding(const ShopRow& goods) {
     if (!windows.village()) return game.tips->showTips("请回到村庄再建造");
-    Missing missing = checkGoods(player(), goods);
-    if (missing.what == Missing::Level)
-        return game.tips->showTips(fmt::format("大本达到{}级后可继续建造", missing.amount));
-    if (missing.what == Missing::Count) return refuse(missing);
-    if (missing) return remedy(game, missing, {});
+    if (const Missing missing = checkGoods(player(), goods)) return refuse(goods, missing);
 
     const Cost price = priceOf(player(), goods);
-    missing = checkResourseEnough(player(), price);
-    if (missing.what == Missing::Gems && goods.price[0] != GEM) return refuse(missing);
+    const Missing missing = checkResourseEnough(player(), price);
+    if (missing.what == Missing::Gems && goods.price[0] != GEM) return refuse(goods, missing);
     windows.closeAll();
     if (missing.what == Missing::Gems) return;
     const auto place = [&game = game, &windows = windows, price, building = goods.itemvalue]() -> Missing {
