@@ -84,12 +84,7 @@ void Session::refuse(std::string_view key, ErrorCode code, std::string_view text
     push(s2c_message_err{.type = std::string(key), .errcode = code, .errstr = std::string(text)});
 }
 
-void tellTotals(Session& session) {
-    s2c_role_attr_change totals{attributesOf(*session.account)};
-    // This total stays out: to the client, its key means that a gain has just been lost.
-    std::erase_if(totals.kvs, [](const p_key_value& total) { return total.key == ATTR_SPILLED_GAINS; });
-    session.push(totals);
-}
+void tellTotals(Session& session) { session.push(s2c_role_attr_change{attributesOf(*session.account)}); }
 
 void tellChanges(Session& session, const Account& before) {
     const Account& now = *session.account;

@@ -1,5 +1,7 @@
 #include "game_manager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "common/constants_texts.h"
@@ -20,11 +22,11 @@
 #include "messages/role.h"
 #include "net/net_mgr.h"
 #include "net/requests.h"
-#include "player/attributes.h"
 #include "player/expedition/expeditions.h"
 #include "player/login_data.h"
 #include "player/player.h"
 #include "player/reward/activities.h"
+#include "player/reward/arrivals.h"
 #include "player/reward/rewards.h"
 #include "player/reward/sign_in.h"
 #include "player/social/chat.h"
@@ -105,7 +107,7 @@ void GameManager::initPlayer(const s2c_account_login& reply) {
     listening_ += rememberWarTimes(*game_.MyPlayer, game_.host.settings);
     listening_ += game_.MyPlayer->events.connect([this](const Event& event) {
         on<Notice>(event, [this](const Notice& notice) { game_.tips->showTips(notice.tipId); });
-        on<StoragesFull>(event, [this](const auto&) { game_.tips->showTips(jq_popup_text(popupText::storagesFull)); });
+        on<Spilled>(event, [this](const Spilled& spilled) { game_.tips->showTips(wordsOfLoss(spilled.lost)); });
         tellSocialNews(*game_.tips, event);
         tellDungeonNews(game_, event);
         on<Gained>(event, [this](const Gained& gained) { game_.gain_item_ui->openWindow(gained.goods); });

@@ -3,7 +3,6 @@
 #include "config/tables.h"
 #include "hero/equipment.h"
 #include "messages/chat.h"
-#include "player/attributes.h"
 #include "player/reward/awards.h"
 #include "server/hero/smithy.h"
 #include "server/world.h"
@@ -18,14 +17,8 @@ void gainPiece(EquipMgr& equips, const EquipRow& row) {
     equips[id] = {.id = id, .type_id = row.id, .type = row.type, .color = row.color, .level = row.min_level};
 }
 
-void gainResource(Account& account, Cost gain) {
-    const int before = held(account.village, gain.type);
-    allocResourse(account.village, gain);
-    if (held(account.village, gain.type) - before < gain.amount) ++account.counts[ATTR_SPILLED_GAINS];
-}
-
 void gain(Account& account, int item, int count) {
-    if (item >= GOLD && item <= GEM) return gainResource(account, {item, count});
+    if (item >= GOLD && item <= GEM) return allocResourse(account.village, {item, count});
     if (item == experienceItem) return gainExperience(account, count);
     if (item == honourItem) account.honor += count;
     if (item <= lastMoney) return;

@@ -46,6 +46,7 @@ void Requests::wait(Pending pending) {
     // A request whose reply is lost must go, or it would take the reply to this one.
     std::erase_if(pending_, [&](const Pending& old) { return old.key == pending.key && old.isLost(); });
     if (couldBeMistaken(pending)) send_heart_beat(*this);
+    if (beforeAsking && !anyUnanswered(std::mem_fn(&Pending::replyDue))) beforeAsking();
     const auto added = pending_.insert(pending_.end(), std::move(pending));
     added->timeLimit = timers_.after(timeLimit, [this, added] { endOfTime(added); });
 }

@@ -84,6 +84,7 @@ public:
     Player* player = nullptr;
     std::function<void(Cost)> pay, giveBack;
     std::function<void()> sayToWait;
+    std::function<void()> beforeAsking;  // while no other answer is due
 
 private:
     template <class M>

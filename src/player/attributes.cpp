@@ -50,8 +50,6 @@ void receive_attr_change(Player& player, const s2c_role_attr_change& change) {
             *field = value;
         else if (key == ATTR_VIP)
             UpgradeVipLevel(player, value);
-        else if (key == ATTR_SPILLED_GAINS)
-            player.events(StoragesFull{});
         else if (key == ATTR_SHIELD_END) {
             const std::int64_t end = static_cast<std::uint32_t>(value);  // with a sign it would end in 2038
             player.shield_time = end > player.serverTick ? end : noShield;

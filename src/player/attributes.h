@@ -23,10 +23,8 @@ enum ROLE_ATTR_KEY {
     ATTR_LOTTERY,
     ATTR_DIAL,
     ATTR_FIRST_CHARGE,
-    ATTR_SPILLED_GAINS,  // how often the storages had no room for all that was won; comes whenever it has grown
-    ATTR_SHIELD_END      // in Unix seconds; on a slow line a shield begins later than the client has thought
+    ATTR_SHIELD_END = 21  // in Unix seconds; on a slow line a shield begins later than the client has thought
 };
-struct StoragesFull {};                                                         // an event: that count has grown
 constexpr int resourceOfKey(int key) { return key == ATTR_GEM ? 4 : key - 1; }  // RESOURCE_TYPE
 
 int* attributeOf(Player& player, int key);  // null for purses, the VIP level and unknown keys

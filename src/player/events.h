@@ -127,7 +127,4 @@ struct Broadcast {  // a line for the ticker
     std::string text;
     std::vector<std::string> params;
 };
-struct WheelStopped {
-    std::vector<int> wins;  // rows of roulette_lottery
-};
 struct LayoutsArrived {};

@@ -11,6 +11,7 @@
 #include "player/card/card_dungeons.h"
 #include "player/expedition/expeditions.h"
 #include "player/login_data.h"
+#include "player/reward/arrivals.h"
 #include "player/reward/lottery.h"
 #include "player/reward/rewards.h"
 #include "player/social/chat.h"
@@ -35,6 +36,7 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     player.requests.pay = [&](Cost cost) { costResourse(player, cost); };
     player.requests.giveBack = [&](Cost cost) { giveBack(player, cost); };
     player.requests.sayToWait = [&] { player.events(Notice{tipText::tooFast}); };
+    player.requests.beforeAsking = [&] { roomWhenAsked(player) = roomIn(player); };
 
     handlers.on<s2c_cd_reset>([&](const auto& push) { recvPlayerTimer(player, push.cd); });
     registerAttributeHandlers(handlers, player);

@@ -185,6 +185,7 @@ TEST_F(BattleSceneTest, TheTutorialHoldsTheClockAndIsShownWhatToTap) {
 }
 
 TEST_F(BattleSceneTest, AnExpeditionShowsItsRewardsOnceTheServerHasNamedThem) {
+    costResourse(player(), {GOLD, 800});
     open(expedition_scene, expedition());
     const s2c_dungeon_result result{.dungeon_id = 101, .exp = 500, .money = {{GOLD, 800}}, .item = {{10411, 2}}};
     scene().receive(result);  // too early

@@ -1,12 +1,15 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "devtools/tours/game_tour.h"
 #include "engine/widget/widget.h"
 #include "game.h"
 #include "game_manager.h"
 #include "net/requests.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "scene/battle/attack_scene.h"
 
 // A raid on the screen, and the server that plays it again to settle it.
@@ -90,6 +93,19 @@ TEST_F(RaidFlow, FoughtToItsEndItIsSettledAndReplayedAsTheClientSawIt) {
     while (battle().battleState() != Battle::Over) tour.play.step(0.5);
     EXPECT_EQ(getCurTroopCapacity(player()), 0);
     expectAgreement();
+}
+
+TEST_F(RaidFlow, TheResultTellsWhatTheStoragesHaveTaken) {
+    constexpr int room = 100;
+    server::Account& account = tour.play.accountOf(*tour.client);
+    for (Village* village : std::array<Village*, 2>{&player(), &account.village}) {
+        allocResourse(*village, {GOLD, roomIn(*village)[0]});
+        costResourse(*village, {GOLD, room});
+    }
+    sendEverything();
+    ASSERT_TRUE(tour.run("wait 20\ntap Button_Exit\nwait 0.3\ntap Button_Confirm\nwait for Button_Backhome"));
+    ASSERT_GT(battle().field().getResourseList.gold, room);
+    EXPECT_TRUE(tour.run(fmt::format("wait 2\nexpect Label_GetGoldValue {}\nexpect Label_Lost contains 黑铁", room)));
 }
 
 TEST_F(RaidFlow, BrokenOffItIsSettledAndReplayedUpToThatSecond) {

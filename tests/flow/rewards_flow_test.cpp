@@ -1,20 +1,23 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "core/scratch_folder.h"
 #include "devtools/tours/game_tour.h"
-#include "messages/fight.h"
-#include "player/attributes.h"
 #include "player/reward/achievements.h"
 #include "player/reward/activities.h"
+#include "player/reward/arrivals.h"
 #include "player/reward/daily_tasks.h"
 #include "player/reward/rewards.h"
 #include "player/reward/sign_in.h"
 #include "player/reward/wheel.h"
+#include "player/social/mail.h"
 #include "server/reward/tallies.h"
+#include "server/social/mail.h"
 #include "support/played_account.h"
 #include "ui/common/window_registry.h"
 
 using server::MissionType;
+using testing::ElementsAre;
 using testing::IsEmpty;
 
 // What the client offers to claim is what the server gives.
@@ -115,6 +118,7 @@ TEST_F(RewardsFlow, MidnightRenewsTheTasksAndAMonthsEndTheActivities) {
     leap(player.activeOpenState[ACTIVITY_LOGIN].finish - player.serverTick);
     EXPECT_GT(player.activeOpenState[ACTIVITY_LOGIN].finish, player.serverTick);
     EXPECT_EQ(activityProgress(player, ACTIVITY_LOGIN), 1);
+    for (const int resource : {GOLD, WATER}) client.take({resource, held(player, resource)});
     claimReward(player, ACTIVITY_LOGIN, 1);
     client.exchange();
     EXPECT_EQ(gains, 2);
@@ -159,20 +163,35 @@ TEST_F(RewardsFlow, ASpinTakesTheFreeTurnThenTicketsThenGemsAndARefusedOneNothin
     expectSame(player, client.account().village);
 }
 
-TEST_F(RewardsFlow, APlayerHearsWhenTheStoragesHaveNoRoomForAGain) {
-    int warnings = 0;
-    const auto hearing =
-        player.events.connect([&](const Event& event) { on<StoragesFull>(event, [&](const auto&) { ++warnings; }); });
-    server.developer = true;
-    command("give 2 1000");
-    EXPECT_EQ(warnings, 0);
-    command("give 2 1000000");
-    EXPECT_EQ(warnings, 1);
-    command("give 4 1000000");
-    client.net.SendMsg(c2s_fight_begin{});
+TEST_F(RewardsFlow, WhatIsToldOfAGainIsWhatTheStoragesHaveTaken) {
+    std::vector<std::string> told;
+    const auto hearing = player.events.connect([&](const Event& event) {
+        on<Gained>(event, [&](const Gained& gained) {
+            for (const auto [item, count] : gained.goods) told.push_back(fmt::format("{} {}", item, count));
+        });
+        on<GiftOpened>(event, [&](const GiftOpened& gift) { told.push_back(fmt::format("{}", gift.goods.size())); });
+        on<Spilled>(event, [&](const Spilled& spilled) { told.push_back(wordsOfLoss(spilled.lost)); });
+    });
+    updateMessages(player);
     client.exchange();
-    EXPECT_EQ(warnings, 1) << "nothing was lost since";
-    EXPECT_TRUE(isPurseFull(player, WATER));
+    for (const bool totalsFirst : {false, true}) {
+        SCOPED_TRACE(totalsFirst);
+        client.link->namesTotalsFirst = totalsFirst;
+        told.clear();
+        client.give({GOLD, roomIn(player)[0]});
+        client.take({GOLD, 600});
+        for (int gift = 0; gift < 3; ++gift)
+            server.work([&] { server::sendSystemMail(server, player.pId, "礼", "", {{GOLD, 500}, {GEM, 1}}); });
+        client.exchange();
+        for (const p_mail& mail : std::vector(player.of<Mailbox>().mails))
+            if (mail.title == "礼") claimAttachments(player, mail.id);
+        client.exchange();
+        EXPECT_THAT(told, ElementsAre("1 500", "4 1", "1 100", "4 1", "4 1")) << "all three were on their way at once";
+        EXPECT_TRUE(isPurseFull(player, GOLD));
+    }
+    const auto lost = takeIn(roomWhenAsked(player), std::vector<p_goods>{{GOLD, 30}, {GOLD, 10}, {experienceItem, 5}});
+    EXPECT_EQ(lost.came, (std::vector<p_goods>{{experienceItem, 5}}));
+    EXPECT_EQ(wordsOfLoss(lost.lost), "资源已满，损失了40黑铁");
 }
 
 TEST_F(RewardsFlow, AnUnansweredSpinEndsAndItsLateAnswerStillCosts) {
@@ -185,12 +204,26 @@ TEST_F(RewardsFlow, AnUnansweredSpinEndsAndItsLateAnswerStillCosts) {
     EXPECT_EQ(spinPrice(player, 1).kind, SpinPrice::Gems);
 }
 
+TEST_F(RewardsFlow, TheTickerNamesAPrizeOnceTheWheelRests) {
+    std::vector<std::string> winners;
+    const auto hearing = player.events.connect([&](const Event& event) {
+        on<Broadcast>(event, [&](const Broadcast& news) { winners.push_back(news.params.at(0)); });
+    });
+    EXPECT_FALSE(goLottery(player, 1));
+    for (const std::string& winner : {player.name, std::string("阿青")})
+        hearBroadcast(player, {.type = 2, .params = {winner, "4", "9"}});
+    EXPECT_THAT(winners, ElementsAre("阿青"));
+    wheelRests(player);
+    hearBroadcast(player, {.type = 2, .params = {player.name, "4", "9"}});
+    EXPECT_THAT(winners, ElementsAre("阿青", player.name, player.name));
+}
+
 TEST_F(RewardsFlow, TheWheelsLogKeepsTheLastWinsOfOthers) {
     for (int count = 1; count <= 75; ++count)
-        noteBroadcastWin(player, {.type = 2, .params = {"阿青", "4", std::to_string(count)}});
+        hearBroadcast(player, {.type = 2, .params = {"阿青", "4", std::to_string(count)}});
     for (const std::vector<std::string>& params :
          {std::vector<std::string>{player.name, "4", "1"}, {"阿青", "x", "1"}, {}})
-        noteBroadcastWin(player, {.type = 2, .params = params});
+        hearBroadcast(player, {.type = 2, .params = params});
     const auto& wins = player.of<Wheel>().dial_all_list;
     EXPECT_EQ(wins.front().count, 75);
     EXPECT_EQ(wins.back().count, 6);

@@ -304,6 +304,7 @@ TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
     const auto listening = player.events.connect([&](const Event& event) {
         on<Gained>(event, [&](const auto& gain) { gained.insert(gained.end(), gain.goods.begin(), gain.goods.end()); });
     });
+    client.take({WATER, 600});
     sendDailySignReq(player, false);
     client.net.SendMsg(c2s_daily_sign{});  // a forged client asks for it twice
     client.exchange();

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 
 #include "hero/equip_requests.h"
@@ -23,6 +24,7 @@ public:
     bool refusing = false;
     bool stalled = false;            // requests wait until this ends; their refusals then come in their order
     bool dropsEmptyAnswers = false;  // to requests that need no reply
+    bool namesTotalsFirst = false;   // before the answer that tells why they have changed
 
     void send(std::string packet) override {
         message request;
@@ -36,6 +38,9 @@ public:
         for (auto& refusal : std::exchange(refusals_, {})) packets.push_back(std::move(refusal));
         link_->poll(packets);
         if (dropsEmptyAnswers) std::erase_if(packets, isEmptyAnswer);
+        auto front = packets.begin();
+        for (auto packet = front; namesTotalsFirst && packet != packets.end(); ++packet)
+            if (namesTotals(*packet)) std::rotate(front++, packet, packet + 1);
         if (stalled) return;
         for (auto& packet : std::exchange(waiting_, {})) link_->send(std::move(packet));
     }
@@ -43,6 +48,10 @@ public:
     void close() override { link_->close(); }
 
 private:
+    static bool namesTotals(const std::string& packet) {
+        message answer;
+        return decode(packet, answer) && answer.type == "role_attr_change";
+    }
     static bool isEmptyAnswer(const std::string& packet) {
         message answer;
         const MessageEntry* entry = decode(packet, answer) ? findMessage(answer.type) : nullptr;

@@ -138,15 +138,14 @@ Missing raiseWalls(Village& village, std::span<const int> walls, int moneyType) 
 }
 
 Missing stopUpgrade(Village& village, int serverId) {
-    const BuildRecord* record = village.buildModel.find(serverId);
+    BuildRecord* record = village.buildModel.find(serverId);
     if (!record || !record->isUpgrading()) return {Missing::Unknown};
-    const BuildRow* next = nextRow(*record);
-    const Cost price = next ? priceOf(*next) : Cost{};
+    const Cost refund = refundOf(*record);
     if (record->lev == 0)
         village.buildModel.buildList.erase(serverId);
     else
-        village.buildModel.find(serverId)->upgradeTime = 0;
-    allocResourse(village, {price.type, price.amount / 2});
+        record->upgradeTime = 0;
+    allocResourse(village, refund);
     return {};
 }
 
@@ -163,9 +162,17 @@ Missing startRemoval(Village& village, int serverId) {
 Missing stopRemoval(Village& village, int serverId) {
     BuildRecord* record = village.buildModel.find(serverId);
     if (!record || !record->removeTime) return {Missing::Unknown};
+    allocResourse(village, refundOf(*record));
     record->removeTime.reset();
-    if (const BuildRow* row = record->configData()) allocResourse(village, removalPriceOf(*row));
     return {};
+}
+
+Cost refundOf(const BuildRecord& record) {
+    const BuildRow* row = record.isUpgrading() ? nextRow(record) : record.configData();
+    if (!row) return {};
+    if (!record.isUpgrading()) return removalPriceOf(*row);
+    const Cost price = priceOf(*row);
+    return {price.type, price.amount / 2};
 }
 
 int finishPrice(const BuildRecord& record) {

@@ -20,11 +20,12 @@ Missing raiseWalls(Village& village, std::span<const int> walls, int moneyType);
 Cost lineWallPrice(const Village& village, std::span<const int> walls, int moneyType);
 std::vector<int> upgradableWalls(const Village& village, std::span<const int> walls);
 
-Missing stopUpgrade(Village& village, int serverId);  // half the price comes back
 Missing startRemoval(Village& village, int serverId);
-Missing stopRemoval(Village& village, int serverId);  // the whole price comes back
-int finishPrice(const BuildRecord& record);           // gems, for the job that runs
-Missing finishJob(Village& village, int serverId);    // finishes it now
+Missing stopUpgrade(Village& village, int serverId);
+Missing stopRemoval(Village& village, int serverId);
+Cost refundOf(const BuildRecord& record);           // when its job is stopped: half of an upgrade, all of a removal
+int finishPrice(const BuildRecord& record);         // gems, for the job that runs
+Missing finishJob(Village& village, int serverId);  // finishes it now
 
 void raiseLevel(BuildRecord& record);  // ends an upgrade: the building has its next level
 

@@ -12,6 +12,7 @@
 #include "player/building/building_rules.h"
 #include "player/building/building_undo.h"
 #include "player/deed.h"
+#include "player/reward/arrivals.h"
 
 namespace {
 
@@ -33,6 +34,12 @@ Missing change(Player& player, const std::vector<int>& buildings, Message messag
 void announceLevel(Player& player, int serverId) {
     const BuildRecord* record = player.buildModel.find(serverId);
     if (record && !record->isUpgrading()) player.events(LevelRose{serverId, record->bId, record->lev});
+}
+
+Purse lostOf(const Player& player, Cost refund) {
+    Purse room = roomIn(player), lost{};
+    takeIn(room, refund, lost);
+    return lost;
 }
 
 const char* jobOf(const BuildRecord& record) {
@@ -102,12 +109,15 @@ Missing upgradeLineWall(Player& player, std::span<const int> walls, int moneyTyp
 
 Missing cancelBuildUpgrade(Player& player, int serverId) {
     const BuildRecord* record = player.buildModel.find(serverId);
-    const int type = record ? record->bId : 0;
+    if (!record) return {Missing::Unknown};
+    const int type = record->bId;
+    const Purse lost = lostOf(player, refundOf(*record));
     const auto missing = change(player, {serverId}, operation("operate_building_upgrade", {serverId}, CANCEL),
                                 [&] { return stopUpgrade(player, serverId); });
     if (missing) return missing;
     if (!player.buildModel.find(serverId)) player.events(BuildingGone{serverId, type});
-    player.events(Notice{tipText::buildingCancelled});
+    if (lost == Purse{}) player.events(Notice{tipText::buildingCancelled});
+    tellLoss(player, lost);
     return {};
 }
 
@@ -117,8 +127,12 @@ Missing removeBuild(Player& player, int serverId) {
 }
 
 Missing cancelRemoveBuild(Player& player, int serverId) {
-    return change(player, {serverId}, operation("operate_building_remove", {serverId}, CANCEL),
-                  [&] { return stopRemoval(player, serverId); });
+    const BuildRecord* record = player.buildModel.find(serverId);
+    const Purse lost = record ? lostOf(player, refundOf(*record)) : Purse{};
+    const auto missing = change(player, {serverId}, operation("operate_building_remove", {serverId}, CANCEL),
+                                [&] { return stopRemoval(player, serverId); });
+    if (!missing) tellLoss(player, lost);
+    return missing;
 }
 
 Missing completedBuild(Player& player, int serverId) {

@@ -8,6 +8,7 @@
 #include "net/requests.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 
 namespace {
 
@@ -193,7 +194,10 @@ void registerCardDungeonHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_dungeon_activity_notice>([&](const auto& push) { recvDungeonActiveNotice(player, push); });
     handlers.on<s2c_dungeon_relogin>([&](const auto& push) { recvDungeonRelogin(player, push); });
     handlers.on<s2c_dungeon_card_pull>(keeps([](auto& state, const auto& reply) { state.friendList = reply.list; }));
-    handlers.on<s2c_dungeon_chest_result>(keeps([](auto& state, const auto& reply) { state.chestAward = reply; }));
+    handlers.on<s2c_dungeon_chest_result>(keeps([&player](auto& state, const auto& reply) {
+        state.chestAward = reply;
+        tellLoss(player, takeInMoney(roomWhenAsked(player), state.chestAward.money));
+    }));
     handlers.on<s2c_dungeon_activity_list>(
         keeps([](auto& state, const auto& reply) { state.activeDungeonList = reply.list; }));
     handlers.on<s2c_dungeon_world_boss>(

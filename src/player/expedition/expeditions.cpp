@@ -8,6 +8,7 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 
 namespace {
 
@@ -103,7 +104,10 @@ void RequireDungeonTrust(Player& player, int id, int count, TrustType type,
                          std::function<void(const s2c_dungeon_trust&)> swept) {
     recordTrustHeroInfo(player);
     player.requests.request(c2s_dungeon_trust{.dungeon_id = id, .count = count, .trust_type = type})
-        .then(player.life, std::move(swept));
+        .then(player.life, [&player, swept = std::move(swept)](s2c_dungeon_trust reply) {
+            takeInMoney(roomWhenAsked(player), reply.result.money);
+            swept(reply);
+        });
 }
 
 void RequireDungeonShopEnergy(Player& player, std::function<void()> bought) {

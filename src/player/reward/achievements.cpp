@@ -7,6 +7,7 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "player/reward/awards.h"
 
 namespace {
@@ -34,7 +35,8 @@ void receive_achieve_take_award(Player& player, int type) {
     p_achieve& achieve = player.of<Achievements>().byType[type];
     achieve.type = type;
     if (isComplete(achieve)) return;
-    if (const AchieveRow* row = getInfo(achieve)) player.events(GoalRewarded{awardOf(*row)});
+    if (const AchieveRow* row = getInfo(achieve))
+        player.events(GoalRewarded{takeIn(roomWhenAsked(player), awardOf(*row)).came});
     ++achieve.award_cnt;
     changed(player, Topic::Achievements);
 }

@@ -8,6 +8,7 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "player/reward/vip.h"
 #include "player/reward/wheel.h"
 
@@ -57,12 +58,12 @@ void recvVipAward(Player& player, int vipLevel) {
     const auto waiting = std::ranges::find(player.untakeVipAward, vipLevel);
     if (waiting == player.untakeVipAward.end()) return;
     player.untakeVipAward.erase(waiting);
-    if (const VipRow* row = vipRowOf(vipLevel)) player.events(Gained{goodsOf(row->item_award)});
+    if (const VipRow* row = vipRowOf(vipLevel)) gain(player, goodsOf(row->item_award));
     changed(player, Topic::Vip);
 }
 
 void gainScheduled(Player& player, int activity, int count) {
-    if (const ScheduleRewardRow* row = scheduleRewardOf(activity, count)) player.events(Gained{goodsOf(row->reward)});
+    if (const ScheduleRewardRow* row = scheduleRewardOf(activity, count)) gain(player, goodsOf(row->reward));
     changed(player, Topic::Activities);
 }
 
@@ -71,11 +72,6 @@ void recvMonthCard(Player& player) {
     player.events(MonthCardPaid{});
     player.events(Gained{{{GEM, monthCardGems}}});
     changed(player, Topic::Activities);
-}
-
-void recvBroadcast(Player& player, const Broadcast& news) {
-    noteBroadcastWin(player, news);
-    player.events(news);
 }
 
 }  // namespace
@@ -105,7 +101,7 @@ void send_first_pay(Player& player) {
         .accepted(player.life,
                   [&player] {
                       player.firstCharge = 1;
-                      player.events(Gained{firstPaymentAward});
+                      gain(player, firstPaymentAward);
                   })
         .finally(player.life, [&player] { changed(player, Topic::Account); });
 }
@@ -132,7 +128,11 @@ void registerActivityHandlers(Handlers& handlers, Player& player) {
             gainScheduled(player, ACTIVITY_VIP_DAILY, reply.vip_level);
     });
     handlers.on<s2c_activity_monthcard_award>([&](const auto&) { recvMonthCard(player); });
-    handlers.on<s2c_activity_operations>([&](const auto& reply) { player.events(GiftOpened{reply.awards}); });
+    handlers.on<s2c_activity_operations>([&](const auto& reply) {
+        const Arrival gift = takeIn(roomWhenAsked(player), reply.awards);
+        player.events(GiftOpened{gift.came});
+        tellLoss(player, gift.lost);
+    });
     handlers.on<s2c_chat_broadcast>(
-        [&](const auto& push) { recvBroadcast(player, {push.type, push.msg, push.params}); });
+        [&](const auto& push) { hearBroadcast(player, {push.type, push.msg, push.params}); });
 }

@@ -9,6 +9,7 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "player/reward/awards.h"
 
 namespace {
@@ -29,7 +30,7 @@ void receive_daily_task_take_award(Player& player, int id) {
     p_task& task = player.of<DailyTasks>().byId[id];
     task.id = id;
     task.state = MISSION_AWARD_TAKEN;
-    player.events(GoalRewarded{awardOf(*row)});
+    player.events(GoalRewarded{takeIn(roomWhenAsked(player), awardOf(*row)).came});
     changed(player, Topic::DailyTasks);
 }
 

@@ -6,6 +6,7 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "player/reward/awards.h"
 
 void addMission(MainMission& missions, int id) {
@@ -57,7 +58,8 @@ void registerMissionHandlers(Handlers& handlers, Player& player) {
     });
     handlers.on<s2c_mission_take_award>([&](const auto& reply) {
         takeAward(player.mainMissionMgr, reply.id);
-        if (const auto* row = g_CSVHashConfig.mainMission.find(reply.id)) player.events(GoalRewarded{awardOf(*row)});
+        if (const auto* row = g_CSVHashConfig.mainMission.find(reply.id))
+            player.events(GoalRewarded{takeIn(roomWhenAsked(player), awardOf(*row)).came});
         changed(player, Topic::Missions);
     });
     handlers.on<s2c_update_mission>([&](const auto& push) {

@@ -8,6 +8,7 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "player/reward/awards.h"
 
 namespace {
@@ -77,7 +78,7 @@ void takeSignAward(Player& player, int award) {
     auto& taken = player.signMgr.acc_sign_status;
     if (std::ranges::find(taken, award) != taken.end()) return;
     taken.push_back(award);
-    player.events(Gained{accAwardItems(award)});
+    gain(player, accAwardItems(award));
 }
 
 void registerSignHandlers(Handlers& handlers, Player& player) {
@@ -91,7 +92,7 @@ void registerSignHandlers(Handlers& handlers, Player& player) {
             recoverSign(player.signMgr);
         else
             signToday(player.signMgr);
-        if (const auto goods = signAwardItems(player.signMgr.month_times); !goods.empty()) player.events(Gained{goods});
+        gain(player, signAwardItems(player.signMgr.month_times));
         changed(player, Topic::SignIn, Topic::Activities);
     });
     handlers.on<s2c_daily_sign_acc>([&](const auto& reply) {

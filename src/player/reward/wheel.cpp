@@ -23,6 +23,14 @@ int numberIn(const std::string& text) {
     return number;
 }
 
+std::vector<p_goods> goodsOf(const std::vector<int>& wins) {
+    std::vector<p_goods> goods;
+    for (const int win : wins)
+        if (const auto* row = g_CSVHashConfig.roulette_lottery.find(win))
+            goods.push_back({row->item_id, row->item_num});
+    return goods;
+}
+
 void pay(Player& player, SpinPrice price) {
     if (price.kind == SpinPrice::Tickets) takeItems(player.items, wheelTicket, price.amount);
     if (price.kind == SpinPrice::Free) {
@@ -67,6 +75,7 @@ Missing goLottery(Player& player, int times) {
     if (price.kind == SpinPrice::Gems && player.gem < price.amount)
         return {Missing::Gems, GEM, price.amount - player.gem};
     pay(player, price);
+    player.of<Wheel>().turns = true;
     const auto fail = [&player](auto...) { player.events(SpinFailed{}); };
     player.requests.request(c2s_roulette_lottery{times})
         .undo([price, ticketsLeft = ticketsOf(player)](Player& later) { giveBack(later, price, ticketsLeft); })
@@ -100,21 +109,32 @@ void dial_pushNewItem(Player& player, int item, int count, std::string winner) {
     changed(player, Topic::Wheel);
 }
 
-void noteOwnWins(Player& player, const std::vector<int>& wins) {
-    for (const int win : wins)
-        if (const auto* row = g_CSVHashConfig.roulette_lottery.find(win))
-            dial_pushNewItem(player, row->item_id, row->item_num, "你");
+void noteOwnWins(Player& player, const Arrival& arrival) {
+    for (const auto [item, count] : arrival.came) dial_pushNewItem(player, item, count, "你");
+    tellLoss(player, arrival.lost);
 }
 
-void noteBroadcastWin(Player& player, const Broadcast& news) {
+void wheelRests(Player& player) {
+    Wheel& wheel = player.of<Wheel>();
+    wheel.turns = false;
+    for (const Broadcast& news : std::exchange(wheel.ownNews, {})) player.events(news);
+}
+
+void hearBroadcast(Player& player, const Broadcast& news) {
     constexpr int wheelWin = 2;  // its parameters: winner, item, count
-    if (news.type != wheelWin || news.params.size() < 3 || news.params[0] == player.name) return;
-    dial_pushNewItem(player, numberIn(news.params[1]), numberIn(news.params[2]), news.params[0]);
+    const bool isWin = news.type == wheelWin && news.params.size() >= 3;
+    const bool isOwn = isWin && news.params[0] == player.name;
+    if (isWin && !isOwn) dial_pushNewItem(player, numberIn(news.params[1]), numberIn(news.params[2]), news.params[0]);
+    if (Wheel& wheel = player.of<Wheel>(); isOwn && wheel.turns)
+        wheel.ownNews.push_back(news);
+    else
+        player.events(news);
 }
 
 void registerWheelHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_roulette_lottery>([&](const auto& reply) {
-        if (shownWin(reply.award_lst)) player.events(WheelStopped{reply.award_lst});
+        if (shownWin(reply.award_lst))
+            player.events(WheelStopped{reply.award_lst, takeIn(roomWhenAsked(player), goodsOf(reply.award_lst))});
     });
 }
 

@@ -8,10 +8,10 @@
 
 #include "common/missing.h"
 #include "config/rows_reward.h"
+#include "player/events.h"
+#include "player/reward/arrivals.h"
 
 class Handlers;
-class Player;
-struct Broadcast;
 
 // The lucky wheel: what a turn costs, and who has won what.
 
@@ -27,8 +27,14 @@ struct WheelWin {
 struct Wheel {
     std::deque<WheelWin> dial_all_list;  // the last `dial_max_msg` wins, the newest first
     bool freeTurnIsOurGuess = false;     // the client has started the cool-down, and the server hasn't named one yet
+    bool turns = false;
+    std::vector<Broadcast> ownNews;  // the ticker's lines about the player's wins, while the wheel turns
 };
 
+struct WheelStopped {
+    std::vector<int> wins;  // rows of roulette_lottery
+    Arrival arrival;
+};
 struct SpinFailed {};  // refused, unanswered, or answered with what the wheel can't show
 
 struct SpinPrice {
@@ -47,8 +53,9 @@ void setFreeTurnUsed(Player& player, std::int64_t when);  // as the server says
 void coolWheel(Player& player);                           // makes the next turn free once it is due
 
 void dial_pushNewItem(Player& player, int item, int count, std::string winner);
-void noteOwnWins(Player& player, const std::vector<int>& wins);
-void noteBroadcastWin(Player& player, const Broadcast& news);
+void noteOwnWins(Player& player, const Arrival& arrival);
+void wheelRests(Player& player);  // to be called when the player has seen what he has won
+void hearBroadcast(Player& player, const Broadcast& news);
 
 void registerWheelHandlers(Handlers& handlers, Player& player);
 

@@ -11,6 +11,7 @@
 #include "net/requests.h"
 #include "player/army/army_camps.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 
 namespace {
 
@@ -142,6 +143,12 @@ bool hasTaxes(const SlaveRelation& relation) {
     return relation.taxes_gold || relation.taxes_water || relation.taxes_oil;
 }
 
+std::vector<p_goods> taxesOf(const SlaveRelation& relation) {
+    std::vector<p_goods> taxes{{GOLD, relation.taxes_gold}, {WATER, relation.taxes_water}, {OIL, relation.taxes_oil}};
+    std::erase_if(taxes, [](const p_goods& tax) { return tax.num <= 0; });
+    return taxes;
+}
+
 void setShowTishi(Player& player, int unseenEvents) {
     player.of<Conquest>().showTishiCount = unseenEvents;
     changed(player, Topic::Conquest);
@@ -172,7 +179,7 @@ void send_get_resource(Player& player, std::int64_t slaveId) {
     SlaveRelation* vassal = findVassal(player, slaveId);
     if (!vassal || !hasTaxes(*vassal)) return;
     player.requests.request(c2s_slave_levy_taxes{slaveId})
-        .accepted(player.life, [&player, before = *vassal] { player.events(TaxesLevied{before}); })
+        .accepted(player.life, [&player, taxes = taxesOf(*vassal)] { gain(player, taxes); })
         .undo([before = *vassal](Player& later) {
             SlaveRelation* still = findVassal(later, before.slave_id);
             if (!still || hasTaxes(*still)) return;  // the server has named the totals since

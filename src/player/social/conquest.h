@@ -30,6 +30,7 @@ const SlaveRelation* getSlaveData(const Player& player, std::int64_t slaveId);  
 bool hasRoomForVassal(const Player& player);
 int stationedHousing(const std::vector<p_troop_info>& troops);
 bool hasTaxes(const SlaveRelation& relation);
+std::vector<p_goods> taxesOf(const SlaveRelation& relation);
 void setShowTishi(Player& player, int unseenEvents);
 
 // What happened, as this player would tell it. Empty for an event that isn't his business.
@@ -42,9 +43,5 @@ std::vector<EventWord> wordsOf(const SlaveEvent& event, std::int64_t reader);
 void send_slave_info(Player& player);
 void send_release_slave(Player& player, std::int64_t slaveId);
 void send_get_resource(Player& player, std::int64_t slaveId);  // the purses rise when the server says so
-
-struct TaxesLevied {
-    SlaveRelation from;  // with the taxes that it held
-};
 
 void registerConquestHandlers(Handlers& handlers, Player& player);

@@ -9,6 +9,7 @@
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "player/social/chat.h"
 
 namespace {
@@ -51,10 +52,10 @@ void receive_new_mail_notification(Player& player, p_mail mail) {
 }
 
 void showAttachItem(Player& player, const p_mail& mail) {
-    Gained gained;
+    std::vector<p_goods> goods;
     for (const p_attachment& attachment : mail.attach_lst)
-        if (attachment.type_id != 0) gained.goods.push_back({attachment.type_id, attachment.num});
-    if (!gained.goods.empty()) player.events(gained);
+        if (attachment.type_id != 0) goods.push_back({attachment.type_id, attachment.num});
+    gain(player, goods);
 }
 
 // The reply leaves out resources and gems: the server names their new totals by itself.

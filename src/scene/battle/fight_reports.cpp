@@ -17,6 +17,7 @@
 #include "player/comparison.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "player/user_steps.h"
 
 // The server works in order: what it refuses from now on was said in this fight, not in an earlier one.
@@ -100,6 +101,7 @@ void FightReports::recv_fb_battle_result(const s2c_dungeon_result& result) {
     countHeroData();
     confirm();
     confirmed_->rewards = result;
+    confirmed_->lost = takeInMoney(roomWhenAsked(*game_.MyPlayer), confirmed_->rewards.money);
 }
 
 int FightReports::trophies() const { return trophiesWon(battle_.setup().stakes, battle_.battleStar()); }
@@ -133,17 +135,28 @@ std::optional<BattleOutcome> FightReports::takeOutcome() { return std::exchange(
 
 BattleOutcome FightReports::outcome() const {
     const BattleSetup& setup = battle_.setup();
+    Player& player = *game_.MyPlayer;
+    Purse lost{};
+    const auto arrived = [&](const Loot& loot) {
+        const auto take = [&](int resource, int amount) {
+            return takeIn(roomWhenAsked(player), {resource, amount}, lost);
+        };
+        return Loot{take(GOLD, loot.gold), take(WATER, loot.water), take(OIL, loot.oil)};
+    };
+    const Loot loot = arrived(battle_.field().getResourseList);
+    const Loot bonus = arrived(leagueBonus(setup.battleType, player.trophy, battle_.battleStar()));
     std::vector<Hero> heroes;
     for (const std::int64_t id : battle_.deployed().sentHeroes())
-        if (const Hero* hero = GetHeroData(*game_.MyPlayer, id)) heroes.push_back(*hero);
+        if (const Hero* hero = GetHeroData(player, id)) heroes.push_back(*hero);
     return {.type = setup.battleType,
             .forFriend = setup.battleType == BATTLE_TYPE::SecondRevolt && game_.Manager->entries.fightsForFriend(),
             .stars = battle_.battleStar(),
             .destroyed = battle_.battleBroke(),
-            .loot = battle_.field().getResourseList,
+            .loot = loot,
             .trophies = trophyChange(trophies(), setup.attacker.trophies),
-            .leagueTrophies = game_.MyPlayer->trophy,
-            .bonus = leagueBonus(setup.battleType, game_.MyPlayer->trophy, battle_.battleStar()),
+            .leagueTrophies = player.trophy,
+            .bonus = bonus,
+            .lost = lost,
             .used = battle_.deployed().used(),
             .heroes = heroes};
 }

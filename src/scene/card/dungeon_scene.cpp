@@ -10,6 +10,7 @@
 #include "net/requests.h"
 #include "player/card/card_dungeons.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "scene/card/card_scenes.h"
 #include "scene/scenes.h"
 #include "sound/sound_manager.h"
@@ -69,6 +70,7 @@ std::function<void(int)> DungeonScene::refused() {
 
 void DungeonScene::awaitServer() {
     isStuck_ = false;
+    roomBeforeWave_ = roomIn(*game.MyPlayer);
     patience_ = game.timers.after(Requests::timeLimit, [this] { isStuck_ = true; });
 }
 
@@ -89,6 +91,7 @@ void DungeonScene::receive(const s2c_dungeon_chest& chest) {
 
 void DungeonScene::receive(const s2c_dungeon_result& result) {
     resultData = result;
+    tellLoss(*game.MyPlayer, takeInMoney(roomBeforeWave_, resultData->money));
     if (wantsResult_) showVictory();
 }
 

@@ -5,6 +5,7 @@
 
 #include "core/connection.h"
 #include "core/lifetime.h"
+#include "player/building/storage_rules.h"
 #include "scene/card/card_battle_view.h"
 #include "scene/card/card_chest.h"
 #include "scene/followed_fight.h"
@@ -48,6 +49,7 @@ private:
     int chestCode_ = 0;  // how the server knows the chest
     std::optional<CardChest> chest_;
     std::optional<s2c_dungeon_result> resultData;
+    Purse roomBeforeWave_{};    // the server pays a victory as soon as it is won
     bool wantsResult_ = false;  // the battle is won and its search is over, and the victory isn't shown yet
     bool isStuck_ = false;      // the server is silent: the player may leave
     Connection patience_, listening_;

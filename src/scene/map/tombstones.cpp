@@ -12,6 +12,8 @@
 #include "engine/widget/label.h"
 #include "host.h"
 #include "player/building/building_requests.h"
+#include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "scene/map/map_view.h"
 
 namespace {
@@ -49,16 +51,18 @@ bool Tombstones::touched(MapPoint cell) const {
 
 bool Tombstones::collect(MapPoint cell, Player& owner) {
     if (!touched(cell)) return false;
-    clear();
+    clear(owner);
     send_remove_tomb(owner);
     return true;
 }
 
-void Tombstones::clear() {
+void Tombstones::clear(Player& owner) {
+    Purse room = roomIn(owner), lost{};
     for (const auto& tomb : std::exchange(tombs_, {})) {
         const bool water = tomb.type == givesWater;
+        const Cost price = water ? Cost{WATER, jq_config_tomb_price1} : Cost{OIL, jq_config_tomb_price2};
         auto gain = std::make_shared<Label>(host_.ui, gainStyle(host_.ui));
-        gain->setNumber(water ? jq_config_tomb_price1 : jq_config_tomb_price2);
+        gain->setNumber(takeIn(room, price, lost));
         gain->setTextColor(water ? waterColor : oilColor);
         gain->setAnchor({0.5f, 0});
         gain->setPosition(tomb.stone->position());
@@ -66,4 +70,5 @@ void Tombstones::clear() {
         map_.buildLayer().addChild(gain, jq_config_max_zorder);
         tomb.stone->removeFromParent();
     }
+    tellLoss(owner, lost);
 }

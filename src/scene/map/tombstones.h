@@ -21,7 +21,7 @@ public:
     bool collect(MapPoint cell, Player& owner);  // all of them, if one is touched there
 
 private:
-    void clear();  // each shows what it brings
+    void clear(Player& owner);  // each shows what it brings
 
     struct Tomb {
         MapPoint cell;

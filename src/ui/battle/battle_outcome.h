@@ -6,6 +6,7 @@
 #include "battle/loot.h"
 #include "hero/hero.h"
 #include "messages/dungeon.h"
+#include "player/building/storage_rules.h"
 
 constexpr bool bringsLoot(BATTLE_TYPE type) { return type <= BATTLE_TYPE::Revenge; }
 
@@ -14,11 +15,12 @@ struct BattleOutcome {
     BATTLE_TYPE type = BATTLE_TYPE::Raid;
     bool forFriend = false;        // fought to free a friend from his master
     int stars = 0, destroyed = 0;  // percent
-    Loot loot;
-    int trophies = 0;        // below 0: lost
-    int leagueTrophies = 0;  // all that he has now
-    Loot bonus;              // of his league
-    Troops used;             // troops and spells
+    Loot loot;                     // what came of it, as of all gains
+    int trophies = 0;              // below 0: lost
+    int leagueTrophies = 0;        // all that he has now
+    Loot bonus;                    // of his league
+    Purse lost{};                  // for want of room in the storages
+    Troops used;                   // troops and spells
 
     // Of an expedition.
     std::vector<Hero> heroes;  // who fought, as they were before they got the experience

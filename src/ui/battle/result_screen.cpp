@@ -15,6 +15,7 @@
 #include "hero/hero_config.h"
 #include "item/award_cell.h"
 #include "magic/effect.h"
+#include "player/reward/arrivals.h"
 #include "sound/sound_manager.h"
 #include "ui/battle/army_cells.h"
 #include "ui/common/depths.h"
@@ -65,6 +66,9 @@ ResultScreen::ResultScreen(Game& game, Node& parent, const BattleOutcome& outcom
     if (outcome.type == BATTLE_TYPE::Expedition) showExpedition(outcome);
     closeGapWithoutGains(bind_);
     showArmy(outcome.used);
+    const std::string loss = wordsOfLoss(outcome.lost);
+    bind_.label("Label_Lost").setText(loss);
+    if (!loss.empty()) bind_.widget("Label_Used").setVisible(false);  // the line stands in its place
     for (int star = 1; star <= 3; ++star) {
         bind_.widget(numbered("Image_Star", star, "_on")).setVisible(false);
         if (star <= outcome.stars) throwStar(star);

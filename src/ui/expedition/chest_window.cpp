@@ -12,6 +12,7 @@
 #include "player/expedition/expedition_awards.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "sound/sound_manager.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/pages.h"
@@ -101,7 +102,10 @@ void DungeonSectionAwardUI::getAward() {
     player()
         .requests.request(c2s_dungeon_section_reward{sectionid})
         .holds(busy())
-        .then(life, [this, contents = *item_list](const auto& reply) { celebrate(reply.section, contents); })
+        .then(life,
+              [this, contents = *item_list](const auto& reply) {
+                  celebrate(reply.section, takeIn(roomWhenAsked(player()), contents).came);
+              })
         .finally(life, [this] { markStale(); });
     markStale();
 }

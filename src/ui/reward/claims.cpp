@@ -6,9 +6,9 @@
 #include "engine/widget/progress_bar.h"
 #include "game.h"
 #include "item/award_cell.h"
-#include "player/building/storage_rules.h"
 #include "player/player.h"
 #include "player/reward/activities.h"
+#include "player/reward/arrivals.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/pieces/inner.h"
 #include "ui/common/pieces/marks.h"
@@ -16,14 +16,8 @@
 namespace {
 
 bool wouldOverflow(const Player& player, std::span<const p_goods> goods) {
-    const Purse capacity = getAllRam(player.buildModel.buildList);
-    for (const int resource : {GOLD, WATER, OIL}) {
-        std::int64_t gain = 0;
-        for (const p_goods& each : goods)
-            if (each.type_id == resource) gain += each.num;
-        if (gain > 0 && held(player, resource) + gain > capacity[resource - GOLD]) return true;
-    }
-    return false;
+    Purse room = roomIn(player);
+    return takeIn(room, goods).lost != Purse{};
 }
 
 }  // namespace

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "common/constants_texts.h"
-#include "common/text_ids.h"
 #include "config/tables.h"
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
@@ -12,7 +10,6 @@
 #include "game.h"
 #include "item/award_cell.h"
 #include "item/item_icon.h"
-#include "player/attributes.h"
 #include "player/player.h"
 #include "player/reward/wheel.h"
 #include "sound/sound_manager.h"
@@ -21,7 +18,6 @@
 #include "ui/common/pieces/one_by_one.h"
 #include "ui/common/remedy.h"
 #include "ui/common/ticker.h"
-#include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 #include "ui/reward/claims.h"
 #include "ui/reward/pages.h"
@@ -63,18 +59,18 @@ public:
 private:
     struct Spin {
         WheelRun run;
-        double time = 0;        // not yet spent in ticks
-        std::vector<int> wins;  // once the server has drawn them
-        bool spilled = false;   // the storages have no room for all of it
+        double time = 0;                    // not yet spent in ticks
+        std::optional<WheelStopped> drawn;  // by the server
     };
 
     void refresh() override;
     void closed() override { endSpin(); }
     void fillSlots();
     void spin(int times);
-    void stopped(const std::vector<int>& wins);
+    void stopped(const WheelStopped& drawn);
     void turn(double seconds);
     void endSpin();
+    void showPrize(const WheelStopped& drawn);
 
     std::optional<Spin> spin_;
     Widget &light_ = bind("Panel_Light"), &prize_ = bind("Panel_Prize");
@@ -88,11 +84,8 @@ WheelWindow::WheelWindow(const WindowSetup& setup) : Window(setup, "res/ui/newui
     root().eachFrame([this](double seconds) { turn(seconds); });
     follow({Topic::Wheel, Topic::Items, Topic::Account});
     followSeconds();
-    hear<WheelStopped>([this](const WheelStopped& stop) { stopped(stop.wins); });
+    hear<WheelStopped>([this](const WheelStopped& drawn) { stopped(drawn); });
     hear<SpinFailed>([this](const auto&) { endSpin(); });
-    hear<StoragesFull>([this](const auto&) {
-        if (spin_) spin_->spilled = true;
-    });
 }
 
 void WheelWindow::fillSlots() {
@@ -116,8 +109,10 @@ void WheelWindow::refresh() {
     }
     setUsable(bind("btn_close"), !spin_);
     bind.widget("Image_Wheel").setVisible(!prize_.visible());
-    bind.label("Label_Tickets").setText(fmt::format("抽奖券还剩：{}", GetItemNum(player().items, wheelTicket)));
-    bind.label("Label_Gem").setNumber(player().gem);
+    if (!spin_ || !spin_->drawn) {  // figures that rise would tell of the prize before the wheel does
+        bind.label("Label_Tickets").setText(fmt::format("抽奖券还剩：{}", GetItemNum(player().items, wheelTicket)));
+        bind.label("Label_Gem").setNumber(player().gem);
+    }
     Label& countdown = bind("Label_Free");
     countdown.setVisible(player().dialFreeTimer != 0);
     countdown.setText(freeSpinText(secondsToFreeSpin(player())));
@@ -135,10 +130,10 @@ void WheelWindow::spin(int times) {
 }
 
 // An answer that comes after its spin has been given up only goes into the log.
-void WheelWindow::stopped(const std::vector<int>& wins) {
-    if (!spin_ || !spin_->wins.empty()) return noteOwnWins(player(), wins);
-    spin_->wins = wins;
-    spin_->run.stopAt(shownWin(wins)->view_type);
+void WheelWindow::stopped(const WheelStopped& drawn) {
+    if (!spin_ || spin_->drawn) return noteOwnWins(player(), drawn.arrival);
+    spin_->drawn = drawn;
+    spin_->run.stopAt(shownWin(drawn.wins)->view_type);
 }
 
 void WheelWindow::turn(double seconds) {
@@ -154,17 +149,23 @@ void WheelWindow::turn(double seconds) {
 
 void WheelWindow::endSpin() {
     if (!spin_) return;
-    const Spin last = *std::exchange(spin_, std::nullopt);
+    const auto drawn = std::exchange(spin_, std::nullopt)->drawn;
     markStale();
     bind.widget("Image_Wheel").setRotation(0);
-    noteOwnWins(player(), last.wins);
-    const RouletteLotteryRow* best = shownWin(last.wins);
-    if (!best || !isOpen()) return;
-    setInfo(game, bind("Button_Prize"), {best->item_id, best->item_num}, AWARD_ITEM_COLOR_LEVEL::BLUE);
+    if (drawn) noteOwnWins(player(), drawn->arrival);
+    wheelRests(player());
+    if (drawn && isOpen()) showPrize(*drawn);
+}
+
+void WheelWindow::showPrize(const WheelStopped& drawn) {
+    const int item = shownWin(drawn.wins)->item_id;
+    int count = 0;
+    for (const p_goods& came : drawn.arrival.came)
+        if (came.type_id == item) count = std::max(count, came.num);
+    if (!count) return;
+    setInfo(game, bind("Button_Prize"), {item, count}, AWARD_ITEM_COLOR_LEVEL::BLUE);
     stampIn(prize_);
     log_.scrollTo(0);
-    if (last.spilled)
-        game.tips->showTips(jq_popup_text(popupText::storagesFull));  // nobody reads it while the wheel turns
     game.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);
 }
 

@@ -13,7 +13,6 @@
 #include "engine/widget/progress_bar.h"
 #include "game.h"
 #include "game_manager.h"
-#include "item/gained_items.h"
 #include "net/requests.h"
 #include "player/player.h"
 #include "player/social/conquest.h"
@@ -34,12 +33,6 @@ constexpr std::string_view vassalLayout = "res/ui/newui/slave_item.json";
 
 SlaveConfig limitsOf(const Player& player) { return jq_slave_config[player.buildModel.townHallLevel()]; }
 
-std::vector<p_goods> taxesOf(const SlaveRelation& vassal) {
-    std::vector<p_goods> taxes{{GOLD, vassal.taxes_gold}, {WATER, vassal.taxes_water}, {OIL, vassal.taxes_oil}};
-    std::erase_if(taxes, [](const p_goods& tax) { return tax.num <= 0; });
-    return taxes;
-}
-
 void showRelation(const Bind& block, std::string_view name, const SlaveRelation& relation) {
     block.label("Label_Name").setText(name);
     block.label("Label_Level").setText(fmt::format("LV.{}", relation.level));
@@ -54,7 +47,6 @@ public:
     explicit ConquestWindow(const WindowSetup& setup) : Window(setup, "res/ui/newui/slave.json") {
         closeWith({"btn_close", "Panel_close"});
         follow({Topic::Conquest});
-        hear<TaxesLevied>([this](const TaxesLevied& levied) { game.gain_item_ui->openWindow(taxesOf(levied.from)); });
         bind.button("Button_Help").onTap = [this] { send_request_help(); };
         bind.button("Button_Revolt").onTap = [this] { revolt(); };
         bind.button("Button_Events").onTap = [this] { windows.openPage(slave_message_ui); };
