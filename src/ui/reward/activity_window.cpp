@@ -178,8 +178,7 @@ void ActivityWindow::showMonthCard() {
 }
 
 void ActivityWindow::sendCode() {
-    send_key_string(player(), code_.text()).holds(busy());
-    code_.setText("");
+    send_key_string(player(), code_.text()).holds(busy()).then(life, [this](const auto&) { code_.setText(""); });
 }
 
 void ActivityWindow::showCDKeyPanel(const std::vector<p_goods>& awards) {
