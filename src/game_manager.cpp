@@ -81,6 +81,10 @@ void askForTheRest(Player& player) {
 void tellSocialNews(Tips& tips, const Event& event) {
     on<AddresseeIsAway>(event, [&](const auto& who) { tips.showTips("玩家" + who.name + "不在线"); });
     on<FriendAdded>(event, [&](const auto& who) { tips.showTips("成功将 " + who.name + " 添加为好友!"); });
+    on<FriendGotEnergy>(event, [&](const auto& who) {
+        tips.showTips(fmt::format("{} {} {}", jq_tipsTest(tipText::energyGivenStart), who.name,
+                                  jq_tipsTest(tipText::energyGivenEnd)));
+    });
     on<FriendGaveEnergy>(event, [&](const auto& who) { tips.showTips("收到好友 " + who.name + " 赠送的体力!"); });
 }
 

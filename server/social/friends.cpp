@@ -117,7 +117,8 @@ void add(Session& session, const c2s_friend_operation& request, Account& other) 
     World& world = session.world;
     Account& self = *session.account;
     if (listsAsFriend(self, other.id)) return session.push(s2c_friend_new_friend{{seenBy(world, self, other)}});
-    if (!putOnList(world, self, other) || !putOnList(world, other, self)) return session.refuse(request, ERROR_COUNT);
+    if (!putOnList(world, self, other)) return session.refuse(request, ERROR_COUNT);
+    if (!putOnList(world, other, self)) return session.refuse(request, ERROR_FRIENDS_FULL);
     if (!isNeighbour(other.id)) return;
     if (const auto call = callForRescue(world, other.id, self.id))
         session.push(s2c_friend_chat{other.id, other.name, other.vip_level, call->msg_type, call->msg});
@@ -130,7 +131,8 @@ void giveEnergy(Session& session, const c2s_friend_operation& request, Account& 
     gifted.push_back(other.id);
     if (isNeighbour(other.id))
         return session.world.actSoon(other.id, c2s_friend_operation{session.account->id, FRIEND_GIVE_ENERGY});
-    if (++other.of<Friendships>().giftsReceivedToday > mostEnergyGiftsADay) return session.refuse(request, ERROR_COUNT);
+    if (++other.of<Friendships>().giftsReceivedToday > mostEnergyGiftsADay)
+        return session.refuse(request, ERROR_GIFTS_FULL);
     other.of<Expeditions>().curEnergy += energyOfAGift;
     session.world.push(other.id, s2c_friend_notify_vit{session.account->name});
 }

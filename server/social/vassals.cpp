@@ -64,6 +64,8 @@ void setFree(World& world, std::int64_t vassal) {
     const Vassalage* bond = vassalageOf(world, vassal);
     if (!bond) return;
     for (const std::int64_t reader : {bond->master, vassal}) world.push(reader, s2c_slave_release{vassal});
+    for (const std::int64_t helper : friendsOf(world, vassal))  // his call has found its end
+        if (callForRescue(world, vassal, helper)) world.push(helper, s2c_slave_against{bond->master, vassal});
     world.records<Vassalage>().erase(vassal);
 }
 

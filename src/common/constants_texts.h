@@ -45,6 +45,8 @@ enum ErrorCode {
     ERROR_FAILED = 26,        // an attempt that chance has decided; its price is gone
     ERROR_ONLINE = 27,        // a player who is online can't be attacked
     ERROR_UNDER_ATTACK = 28,  // by somebody else
+    ERROR_FRIENDS_FULL = 29,  // the other's list
+    ERROR_GIFTS_FULL = 30,    // the other has got as much energy today as he may
     ERROR_TROPHIES = 40,      // fewer than a clan asks for
     ERROR_CLAN_CLOSED = 41,
     ERROR_APPLIED = 42,

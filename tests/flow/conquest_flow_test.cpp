@@ -145,8 +145,10 @@ TEST_F(ConquestFlowTest, FriendsAnswerACallForRescue) {
     enthral(ben.id, cid.id);
     ask(cid, c2s_friend_operation{server::neighbourOf(10, 0), FRIEND_ADD});
     ASSERT_EQ(ask(cid, c2s_slave_request_help{}), 0);
+    EXPECT_EQ(ann.of<Friends>().friendSlaveHelpList.size(), 1);
     settle(neighboursPace);
     EXPECT_FALSE(cid.of<Conquest>().masterInfo) << "a neighbour has freed him";
+    EXPECT_THAT(ann.of<Friends>().friendSlaveHelpList, IsEmpty());
 }
 
 TEST_F(ConquestFlowTest, EveryThirdVisitorComesToConquer) {

@@ -78,7 +78,7 @@ TEST_F(FriendsFlowTest, NobodyHasMoreThanFiftyFriends) {
     for (std::size_t i = 0; i < mostFriends; ++i) ASSERT_EQ(add(ann, server::firstNeighbour + i), 0);
     EXPECT_FALSE(hasRoomForFriend(ann.player()));
     EXPECT_EQ(add(ann, ben.id), ERROR_COUNT);
-    EXPECT_EQ(add(ben, ann.id), ERROR_COUNT);
+    EXPECT_EQ(add(ben, ann.id), ERROR_FRIENDS_FULL);
     EXPECT_FALSE(isFriend(ben.player(), ann.id));
 }
 
@@ -137,15 +137,20 @@ TEST_F(FriendsFlowTest, AMessageThatComesBeforeTheListOfFriendsIsKeptOnce) {
 TEST_F(FriendsFlowTest, ANewDayKeepsWhatIsUnreadAndTheGiftThatIsOnItsWay) {
     add(ann, ben.id);
     write(ben, ann, "unread");
+    int told = 0;
+    const auto listening =
+        ann.player().events.connect([&](const Event& event) { on<FriendGotEnergy>(event, [&](auto&) { ++told; }); });
     ann.client->link->stalled = true;
     giveEnergy(ann.player(), ben.id);
     settle(24 * 3600);
+    EXPECT_EQ(told, 0) << "the server hasn't agreed yet";
     const FriendInfo& shown = ann.of<Friends>().friendList.at(ben.id);
     EXPECT_EQ(shown.friendMsgCount, 1);
     EXPECT_TRUE(shown.friendSendVit);
     ann.client->link->stalled = false;
     settle();
     EXPECT_TRUE(shown.friendSendVit);
+    EXPECT_EQ(told, 1);
     EXPECT_EQ(server.accounts.find(ann.id)->of<server::Friendships>().giftedToday, std::vector{ben.id});
 }
 

@@ -176,10 +176,13 @@ void removeFriend(Player& player, std::int64_t id) {
 }
 
 void giveEnergy(Player& player, std::int64_t id) {
-    markGift(player, id, true);
+    const FriendInfo* receiver = findFriend(player, id);
+    if (!receiver) return;
     player.requests.request(c2s_friend_operation{id, FRIEND_GIVE_ENERGY})
+        .accepted(player.life, [&player, name = receiver->friendNick] { player.events(FriendGotEnergy{name}); })
         .undo([id](Player& later) { markGift(later, id, false); })
         .redo([id](Player& later) { markGift(later, id, true); });
+    markGift(player, id, true);
 }
 
 void send_to_friend_msg(Player& player, std::int64_t id, const std::string& text) {

@@ -96,5 +96,8 @@ struct FriendAdded {
 struct FriendGaveEnergy {
     std::string name;
 };
+struct FriendGotEnergy {
+    std::string name;
+};
 
 void registerFriendHandlers(Handlers& handlers, Player& player);

@@ -57,7 +57,6 @@ private:
     void openPlayerInfo(const FriendInfo& chosen);
     void openGuildPanel(const FriendInfo& chosen);
     void askToRemove(std::int64_t id);
-    void giveEnergyTo(const FriendInfo& receiver);
 
     void listHits();
     void search(std::string name);
@@ -178,7 +177,7 @@ void FriendClass::listFriends() {
         row.onTap = [this, each, &row] { openMenu(each, row.worldBox().centre()); };
         cells.button("Button_Talk").onTap = [this, id = each.friendId] { openFriendChatPanel(id); };
         cells.button("Button_Spar").onTap = [this, id = each.friendId] { game.Manager->entries.sparWith(id); };
-        cells.button("Button_Energy").onTap = [this, each] { giveEnergyTo(each); };
+        cells.button("Button_Energy").onTap = [this, id = each.friendId] { giveEnergy(player(), id); };
     };
     list(friendRows_, "Panel_NoFriends", friendsInOrder(friends()), &FriendInfo::friendId, fill);
 }
@@ -207,12 +206,6 @@ void FriendClass::askToRemove(std::int64_t id) {
                             whileAlive(life, [this, id](int answer) {
                                 if (answer == popupYes) removeFriend(player(), id);
                             }));
-}
-
-void FriendClass::giveEnergyTo(const FriendInfo& receiver) {
-    giveEnergy(player(), receiver.friendId);
-    game.tips->showTips(fmt::format("{} {} {}", jq_tipsTest(tipText::energyGivenStart), receiver.friendNick,
-                                    jq_tipsTest(tipText::energyGivenEnd)));
 }
 
 void FriendClass::listHits() {
