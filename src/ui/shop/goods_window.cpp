@@ -40,7 +40,6 @@ public:
 private:
     void refresh() override;
     void InitGoodsList();
-    void nameGoodsForGuide();
     void goBack();
     void buy(const ShopRow& goods);
     void buyBuilding(const ShopRow& goods);
@@ -79,15 +78,10 @@ void QoRUIShopGoods::InitGoodsList() {
     for (const ShopRow& goods : g_CSVConfig.shop) {
         if (!stands(shelf_, goods)) continue;
         goods_.append(makeGoodsCard(ui(), goods)).onTap = [this, &goods] { buy(goods); };
+        for (const auto& [row, name] : keyNodes)
+            if (goods.id == row) game.g_GuideLine->setKeyNode(name, targetOf(goods_, goods_.count() - 1));
     }
     goods_.scrollTo(0);
-    nameGoodsForGuide();
-}
-
-void QoRUIShopGoods::nameGoodsForGuide() {
-    for (std::size_t i = 0; i < goods_.count(); ++i)
-        for (const auto& [row, name] : keyNodes)
-            if (goods_.row(i)->tag == row) game.g_GuideLine->setKeyNode(name, targetOf(goods_, i));
 }
 
 void QoRUIShopGoods::goBack() {
