@@ -8,6 +8,7 @@
 #include "engine/widget/button.h"
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
+#include "engine/widget/progress_bar.h"
 #include "ui/common/depths.h"
 
 namespace {
@@ -28,7 +29,8 @@ bool isGround(const Node& node, Size size) {
 
 bool mustBeSeen(const Node& node) {
     const auto* label = dynamic_cast<const Label*>(&node);
-    return label ? !label->text().empty() : isPicture(node) || dynamic_cast<const Button*>(&node);
+    if (label) return !label->text().empty();
+    return isPicture(node) || dynamic_cast<const Button*>(&node) || dynamic_cast<const ProgressBar*>(&node);
 }
 
 std::vector<const Node*> inDrawingOrder(const Node& parent) {
@@ -72,7 +74,7 @@ Span freeRoom(const Node& scene, Size tip, float wanted) {
     covered.push_back({designSize.height, designSize.height});
     std::ranges::sort(covered, {}, &Span::from);
 
-    Span best{wanted, designSize.height};
+    Span best{0, tip.height};                     // in a crowded window: its lower frame
     float nearest = designSize.height, free = 0;  // nothing lies between `free` and the next one
     for (const auto& [from, to] : covered) {
         const float bottom = std::clamp(wanted, free, std::max(free, from - tip.height));
