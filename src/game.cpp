@@ -45,6 +45,9 @@ Game::Game(Host& h)
       ResManager(std::make_unique<ResourceManager>(host)),
       g_GuideLine(std::make_unique<GuideLine>(*this)) {
     host.ui.clicked = whileAlive(life, [this] { sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick); });
+    spending_ = net->sent.connect([this](std::string_view key) {
+        if (decides(key, key)) host.stage.useUpTap();
+    });
 }
 
 Game::~Game() { Manager.reset(); }  // first: a scene may use all other members until its end

@@ -63,5 +63,6 @@ public:
     Lifetime life;                     // for answers that only the game itself waits for
 
 private:
+    Connection spending_;
     std::set<std::string> errors_;
 };

@@ -53,6 +53,11 @@ std::shared_ptr<Node> getEmptyScene() {
     return scene;
 }
 
+// In other scenes the band would cover names, lives and buttons. What comes meanwhile waits.
+bool hasBroadcasts(ENUM_SCENE_TYPE type) {
+    return type <= ENUM_SCENE_TYPE::ClanWarScouting || type == ENUM_SCENE_TYPE::Expedition;
+}
+
 void requestOptionalGuildData(Player& player) { player.requests.request(c2s_guide_info{}); }
 
 // Asks for the parts of the account that "role_info" doesn't bring.
@@ -190,7 +195,7 @@ void GameManager::build(Wanted wanted) {
 void GameManager::show(ENUM_SCENE_TYPE type, std::unique_ptr<SceneView> view) {
     game_.host.stage.runScene(view->root());
     shown_ = {type, std::move(view)};
-    game_.tips->ticker.sys_msg_reset_parent(shown_.view->tickerLayer());
+    game_.tips->ticker.sys_msg_reset_parent(hasBroadcasts(type) ? shown_.view->root().get() : nullptr);
     game_.tips->resetAllTips();
     playGameMusic(type);
     entries.sceneShown(type);

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <tuple>
+
 #include "build/build_bed.h"
 #include "build/build_movements.h"
 #include "build/build_signs.h"
@@ -146,9 +148,10 @@ void BuildView::show(const BuildLook& look) {
         playFigure();
     }
     signs_->show(look_);
-    const bool sameMarks =
-        look.level == before.level && look.job.kind == before.job.kind && look.weaponType == before.weaponType;
-    if (marks_ && !sameMarks) marks_->show(look_);
+    const auto marked = [](const BuildLook& each) {
+        return std::tuple{each.level, each.held, each.room, each.job.kind, each.weaponType};
+    };
+    if (marks_ && marked(look) != marked(before)) marks_->show(look_);
     const auto isBuilt = [](const BuildLook& each) { return each.job.kind == BuildJob::Upgrade; };
     if (isBuilt(look) != isBuilt(before)) showFence(isBuilt(look));
     if (look.boosted != before.boosted || look.vacant != before.vacant) showLights();

@@ -12,6 +12,15 @@ namespace {
 constexpr std::array<std::string_view, 5> names{"type_rank_clan_trophy", "type_rank_role_trophy",
                                                 "type_rank_role_level", "type_rank_role_gem", "type_rank_role_fp"};
 
+void dropOutdated(vynRankListData& list, double now) {
+    const auto isOutdated = [&](int page) {
+        const int firstRank = (page - 1) * NUM_OF_PAGE + 1;
+        return page == list.page || page > list.max_page || list.isExpire(firstRank, now);
+    };
+    std::erase_if(list.tblRankItem, [&](const auto& item) { return isOutdated(list.pageOf(item.first)); });
+    std::erase_if(list.timeStamp, [&](const auto& page) { return isOutdated(page.first); });
+}
+
 template <class Entry>
 void addRankDataToList(vynRankListData& list, const std::vector<Entry>& entries) {
     for (const Entry& entry : entries) list.tblRankItem.insert_or_assign(entry.rank, entry);
@@ -21,6 +30,7 @@ void AddRankData(vynRankListData& list, const s2c_rank_list& reply, EnumRankType
     list.reward_time = reply.reward_time;
     list.page = reply.page;
     list.max_page = reply.max_page;
+    dropOutdated(list, now);
     list.timeStamp[reply.page] = now;
     list.is_rank_list = reply.is_rank_list;
     list.my_rank = reply.my_rank;
@@ -51,13 +61,15 @@ std::optional<EnumRankType> rankTypeNamed(std::string_view name) {
     return static_cast<EnumRankType>(typeClanTrophy + (found - names.begin()));
 }
 
+int vynRankListData::pageOf(int rank) { return (std::max(rank, 1) - 1) / NUM_OF_PAGE + 1; }
+
 const RankEntry* vynRankListData::getRankData(int rank) const {
     const auto found = tblRankItem.find(rank);
     return found == tblRankItem.end() ? nullptr : &found->second;
 }
 
 bool vynRankListData::isExpire(int rank, double now) const {
-    const auto arrived = timeStamp.find((std::max(rank, 1) - 1) / NUM_OF_PAGE + 1);
+    const auto arrived = timeStamp.find(pageOf(rank));
     return arrived != timeStamp.end() && now - arrived->second > largestAge;
 }
 

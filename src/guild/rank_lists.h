@@ -24,9 +24,11 @@ std::optional<EnumRankType> rankTypeNamed(std::string_view name);
 
 using RankEntry = std::variant<p_clan_rank, p_role_rank>;
 
-// One ranking, as far as its pages have arrived. A later entry of the same rank replaces the old one; none is removed.
+// One ranking, as far as its pages have arrived. An arriving page replaces its former entries and drops the pages that
+// are too old: others have moved up or down since, and would stand there twice or not at all.
 struct vynRankListData {
     static constexpr double largestAge = 3600;  // seconds
+    static int pageOf(int rank);
 
     // From the last reply.
     bool is_rank_list = false;  // the player or his clan is on it
@@ -39,6 +41,7 @@ struct vynRankListData {
 
     const RankEntry* getRankData(int rank) const;
     bool isExpire(int rank, double now) const;  // the page with this rank is too old; false if it never came
+    bool holdsPageOf(int rank, double now) const { return timeStamp.contains(pageOf(rank)) && !isExpire(rank, now); }
 };
 
 struct QorGuildRankListManager {

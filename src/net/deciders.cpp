@@ -24,10 +24,10 @@ constexpr Trade trades[] = {
     {{"roulette_lottery"}},
     {{"lottery"}},
     {{"clan_request_troops"}},
+    {{"card_pvp_match"}},
     // Nobody wants a second one, however it is paid or named.
-    {{"dungeon_boss_revive"}},
+    {{"dungeon_boss_revive", "dungeon_world_enter"}},
     {{"clan_create"}},
-    {{"dungeon_world_enter"}},
 };
 
 constexpr std::string_view wantedOnce[] = {"vip_take_award",

@@ -12,6 +12,7 @@
 #include "messages/slave.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
+#include "player/army/army_requests.h"
 #include "player/building/building_undo.h"
 #include "player/login_data.h"
 #include "player/reward/wheel.h"
@@ -37,14 +38,15 @@ int countUnanswered(const Requests& requests) {
     return count;
 }
 
-// Counts the unanswered requests that change something which `takeOver` would replace.
+// Counts the changes that the server doesn't know yet, of what `takeOver` would replace.
 int changesOnTheirWay(const Player& player) {
-    return countUnanswered<c2s_operate_building, c2s_create_building, c2s_upgrade_building_ex, c2s_move_building,
+    return player.of<HeldCancel>().count +
+           countUnanswered<c2s_operate_building, c2s_create_building, c2s_upgrade_building_ex, c2s_move_building,
                            c2s_move_buildings, c2s_set_build_state, c2s_remove_tombstone, c2s_edit_layout,
                            c2s_active_layout, c2s_building_produce, c2s_remove_troop, c2s_shop_resource,
                            c2s_clan_request_troops, c2s_clan_donate_troops, c2s_slave_station_troops,
                            c2s_role_find_match, c2s_role_revenge, c2s_fight_result, c2s_lottery, c2s_roulette_lottery>(
-        player.requests);
+               player.requests);
 }
 
 // The server wrote its answer at `tick`, some time after `askedAt`. The client's clock is set only if it can't be

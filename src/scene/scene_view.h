@@ -37,8 +37,7 @@ struct SceneKey {
 class SceneView {
 public:
     virtual ~SceneView() = default;
-    virtual std::shared_ptr<Node> root() = 0;             // goes onto the stage
-    virtual Node* tickerLayer() { return root().get(); }  // the broadcast band hangs there; null: not in this scene
+    virtual std::shared_ptr<Node> root() = 0;  // goes onto the stage
 
     // For tours and the console.
     // Finds what is no widget, like a building or a cell.

@@ -76,6 +76,9 @@ TEST_F(Fingers, TheSecondHalfOfADoubleTapReachesOnlyWhatTookTheFirst) {
     window.setVisible(false);
     EXPECT_EQ(tapAfter(0.2, {150, 150}), "") << "and has closed";
     EXPECT_EQ(tapAfter(0, {105, 105}), "button+button.") << "a finger that has moved on means it";
+    stage.useUpTap();
+    EXPECT_EQ(tapAfter(0.2, {105, 105}), "") << "what it did must not happen twice";
+    EXPECT_EQ(tapAfter(0.3, {105, 105}), "button+button.");
 }
 
 TEST_F(Fingers, EachHasAnOwnerWhoMayHandItOver) {

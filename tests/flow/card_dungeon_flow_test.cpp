@@ -228,6 +228,23 @@ TEST_F(CardDungeonFlow, ABossAttackThatBeginsWithoutThePlayerWaitsForHim) {
     EXPECT_EQ(expeditions(player()).getEnterDungeonCount(boss), 1);
 }
 
+TEST_F(CardDungeonFlow, ARevivedAttackWaitsForAPlayerWhoHasLeft) {
+    GameManager& manager = *tour.game().Manager;
+    ASSERT_TRUE(RequireDungeonWorldBossEnter(tour.game(), boss, 1));
+    run("wait for Button_gem_challenge within 200\nwait 1\n");
+    tour.play.serverIsStalled = true;
+    run("tap Button_gem_challenge\nwait 20\ntap Button_exit\nwait 6\n");
+    tour.play.serverIsStalled = false;
+    run("wait 2\n");
+    EXPECT_EQ(player().gem, 890);
+    EXPECT_EQ(manager.currentSceneType(), ENUM_SCENE_TYPE::TownHub);
+
+    ASSERT_TRUE(RequireDungeonWorldBossEnter(tour.game(), boss, 1));
+    run("wait for Button_gem_challenge within 200\nwait 1\nexpect Label_value_remain_recover_count 2\n");
+    EXPECT_EQ(expeditions(player()).getEnterDungeonCount(boss), 1);
+    EXPECT_EQ(player().gem, 890);
+}
+
 TEST_F(CardDungeonFlow, ASweepForCoinsNeedsNoGems) {
     run("win expeditions 101 to 102\n");
     account().village.gem = player().gem = 0;

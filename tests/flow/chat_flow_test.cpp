@@ -63,7 +63,10 @@ TEST_F(ChatFlowTest, EachChannelReachesItsReadersOnly) {
 
     showChatSide(cid.player(), true);
     EXPECT_EQ(cid.of<Chat>().privateUnread, 1) << "another page is shown";
+    say(ann, PRIVATE_CHANNEL, "psst");
+    EXPECT_EQ(cid.of<Chat>().privateUnread, 2);
     selectChatChannel(cid.player(), PRIVATE_CHANNEL);
+    say(ann, PRIVATE_CHANNEL, "psst");
     EXPECT_EQ(cid.of<Chat>().privateUnread, 0);
 
     std::string away;
@@ -72,7 +75,7 @@ TEST_F(ChatFlowTest, EachChannelReachesItsReadersOnly) {
     logOut(cid);
     say(ann, PRIVATE_CHANNEL, "still there?");
     EXPECT_EQ(away, "cid");
-    EXPECT_EQ(ann.of<Chat>().secret.size(), 1);
+    EXPECT_EQ(ann.of<Chat>().secret.size(), 3);
 
     setChatTarget(ann.player(), server::firstNeighbour, "");
     say(ann, PRIVATE_CHANNEL, "hello");

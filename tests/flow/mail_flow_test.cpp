@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "devtools/tours/game_tour.h"
 #include "engine/widget/list_view.h"
 #include "guild/rank_lists.h"
@@ -158,6 +160,38 @@ TEST_F(RanksFlow, ScrollingBringsTenRowsAtATimeAndThenTheNextPage) {
     tour.play.clock.advance(vynRankListData::largestAge);
     EXPECT_TRUE(play("wait 0.1 \n tap Button_Gem \n wait 0.4"));
     EXPECT_EQ(sent["rank_list"], 4);
+}
+
+TEST_F(RanksFlow, AnHourLaterEverybodyStandsThereOnce) {
+    server::Account& account = tour.play.accountOf(*tour.client);
+    account.trophy = 0;
+    ASSERT_TRUE(play("tap Btn_League \n wait 0.5 \n tap btn_menu_3 \n wait 0.5"));
+    ListView& ranking = list("ListView_PlayerRanking");
+    const auto scrollDown = [&] {
+        for (int page = 0; page < 7; ++page) {
+            ranking.scrollToShare(1);
+            tour.play.pass(2.4);
+        }
+        std::set<std::int64_t> listed;
+        for (const auto& [rank, entry] : GetRankList(player(), typeRoleTrophy)->tblRankItem)
+            listed.insert(std::get<p_role_rank>(entry).role_id);
+        EXPECT_EQ(listed.size(), 61u);
+        EXPECT_EQ(ranking.count(), 61u);
+    };
+    const auto comeBackLater = [&] {
+        tour.play.clock.advance(vynRankListData::largestAge);
+        EXPECT_TRUE(play("wait 1 \n back \n wait 1 \n tap Btn_League \n wait 0.5 \n tap btn_menu_3 \n wait 0.5"));
+        EXPECT_EQ(ranking.count(), 10u);
+    };
+    scrollDown();
+    account.trophy = 1;
+    comeBackLater();
+    EXPECT_TRUE(play("expect Label_PlayerTips contains 61")) << "his own figures have changed";
+    scrollDown();
+    account.trophy = 99999;
+    comeBackLater();
+    EXPECT_TRUE(play("expect Panel_MyPlayerRank/Label_PlayerCup 99999"));
+    scrollDown();
 }
 
 TEST_F(RanksFlow, TheTopLeagueHasNoNextOne) {

@@ -12,6 +12,7 @@
 #include "net/requests.h"
 #include "player/building/shop_goods.h"
 #include "player/building/storage_rules.h"
+#include "player/card/arena_rules.h"
 #include "player/player.h"
 #include "player/reward/lottery.h"
 #include "player/reward/sign_in.h"
@@ -109,6 +110,18 @@ TEST_F(PaidOnce, HoweverOftenItIsPressed) {
         tour.game().g_UIMgr->closeAll();
         tour.play.pass(1);
     }
+}
+
+TEST_F(PaidOnce, ThoughTheAnswerComesBetweenTheHalvesOfADoubleTap) {
+    server::Account& account = tour.play.accountOf(*tour.client);
+    account.honor = 100;
+    run("restart\nlog in\nwait 3\nconsole open(\"main_attack_ui\")\nwait 1\ntap Button_Buy\nwait 1");
+    run("tap Button_Refresh\nwait 1\ndouble tap Button_Refresh\nwait 1");
+    EXPECT_EQ(account.honor, 100 - arenaPrice(0)) << "the first is free";
+    run("console open(\"shop_random_ui\")\nwait 1\ndouble tap btn_refresh\nwait 1");
+    EXPECT_EQ(account.honor, 100 - 2 * arenaPrice(0));
+    run("tap btn_refresh\nwait 0.5\ntap btn_refresh\nwait 1");
+    EXPECT_EQ(account.honor, 100 - 4 * arenaPrice(0)) << "two taps are two";
 }
 
 TEST_F(PaidOnce, TheRandomShopSellsNothingThatItDoesNotShowYet) {

@@ -1,13 +1,23 @@
-#include <gtest/gtest.h>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
 
+#include <algorithm>
+
+#include "battle/unit/unit_types.h"
+#include "common/level_row.h"
 #include "devtools/grown_village.h"
 #include "devtools/tours/local_play.h"
 #include "engine/node/node.h"
+#include "engine/widget/label.h"
+#include "net/net_mgr.h"
 #include "platform/platform_data.h"
+#include "player/army/army_requests.h"
 #include "player/building/building_deeds.h"
 #include "player/player.h"
 #include "scene/scenes.h"
 #include "scene/village/build_main_view.h"
+#include "ui/army/pages.h"
+#include "ui/common/window_registry.h"
 
 // The village on the screen, played with a finger, and the server behind it.
 class VillageSceneTest : public testing::Test {
@@ -88,6 +98,56 @@ TEST_F(VillageSceneTest, ABuildingIsDraggedToItsNewPlace) {
     EXPECT_EQ(scene().map().selection.state(), MapSelection::Idle);
     EXPECT_TRUE(at(theirs(), free));
     EXPECT_EQ(at(theirs(), free), at(ours(), free));
+}
+
+TEST_F(VillageSceneTest, AHeldSlotGivesBackUnitAfterUnitAndTheServerHearsOfThemAtTheEnd) {
+    const int barracks = at(ours(), this->barracks);
+    ASSERT_FALSE(trainSoldiers(*play.client.game->MyPlayer, barracks, FOOT_SOLDIER, 12));
+    play.pass(0.5);
+    play.client.game->g_UIMgr->openPage(barrack_ui, {barracks});
+    play.pass(1);
+    const auto text = [&](const char* label) {
+        return dynamic_cast<Label&>(*shownWidget(play.client.stage, label)).text();
+    };
+    const int coins = held(ours(), WATER), price = g_CSVHashConfig.soldier.find(levelRow(FOOT_SOLDIER, 1))->cost_value;
+    int sent = 0;
+    const Connection listening =
+        play.client.game->net->sent.connect([&](std::string_view key) { sent += key == "building_produce"; });
+    play.client.stage.touchDown(1, shownWidget(play.client.stage, "btn_soldier_1")->worldBox().centre());
+    play.pass(1.05);
+    const int left = ours().barrackMgr.getBarrack(barracks)->troopQueue.numOf(FOOT_SOLDIER);
+    EXPECT_LT(left, 9);
+    EXPECT_EQ(text("btn_soldier_1/label_num"), "X" + std::to_string(left));
+    EXPECT_EQ(text("btn_trainarmy_1/label_num"), "X" + std::to_string(left));
+    EXPECT_THAT(text("lable_base_info"), testing::StartsWith("训练 " + std::to_string(left) + "/"));
+    EXPECT_EQ(held(ours(), WATER), coins + (12 - left) * price);
+    EXPECT_EQ(sent, 1);
+    play.client.stage.touchUp(1);
+    play.pass(0.5);
+    EXPECT_EQ(sent, 2);
+    EXPECT_EQ(theirs().barrackMgr.getBarrack(barracks)->troopQueue.numOf(FOOT_SOLDIER), left);
+    EXPECT_EQ(held(theirs(), WATER), held(ours(), WATER));
+}
+
+TEST_F(VillageSceneTest, TheNameOverACampCountsTheTroopsThatAreThereNow) {
+    const int camp = ours().buildModel.firstOf(ARMY_CAMP)->serverId;
+    scene().select(camp);
+    play.pass(0.5);
+    const auto isNamed = [&](int troops) {
+        const std::string name = fmt::format("({}/", troops);
+        const std::function<bool(Node&)> shows = [&](Node& node) {
+            const auto* label = dynamic_cast<const Label*>(&node);
+            return (label && label->text().find(name) != std::string::npos) ||
+                   std::ranges::any_of(node.children(), [&](const auto& child) { return shows(*child); });
+        };
+        return shows(*play.client.stage.scene());
+    };
+    const int before = getCurTroopCapacity(ours());
+    EXPECT_TRUE(isNamed(before));
+    ASSERT_FALSE(trainSoldiers(*play.client.game->MyPlayer, at(ours(), barracks), FOOT_SOLDIER, 1));
+    play.pass(getSoldierInfo(ours().labMgr, FOOT_SOLDIER)->train_sec + 3.0);
+    ASSERT_EQ(getCurTroopCapacity(ours()), before + 1);
+    EXPECT_TRUE(isNamed(before + 1));
 }
 
 TEST_F(VillageSceneTest, ABuildingThatWasDraggedComesDownOnEveryWayOut) {

@@ -120,9 +120,23 @@ TEST_F(ScenesTest, ACardBattleHearsWhatCameWhileItWasBuilt) {
     EXPECT_THAT(notes, ElementsAre("+village", "-village", "+cards", "told", "told", "told"));
 }
 
-TEST_F(ScenesTest, BroadcastsPassOverTheScreen) {
-    receive(s2c_chat_broadcast{.type = 5, .params = {"甲", "8"}});
-    EXPECT_TRUE(game.tips->ticker.shown());
+TEST_F(ScenesTest, BroadcastsPassOverVillagesAndTheirFightsAndWaitElsewhere) {
+    const auto arrives = [&] {
+        receive(s2c_chat_broadcast{.type = 5, .params = {"甲", "8"}});
+        return game.tips->ticker.shown();
+    };
+    EXPECT_TRUE(arrives());
+    for (const auto& scene : {town_hub_scene, village_scene}) {
+        scenes().runScene(scene);
+        pass(5);
+        EXPECT_EQ(arrives(), scene.type == village_scene.type);
+    }
+    scenes().runScene(card_battle_scene, {});
+    pass(5);
+    EXPECT_FALSE(arrives());
+    scenes().runScene(battle_scene, {});
+    pass(5);
+    EXPECT_TRUE(game.tips->ticker.shown()) << "what came meanwhile";
 }
 
 TEST_F(ScenesTest, ButtonsClick) {

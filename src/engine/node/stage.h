@@ -50,6 +50,7 @@ public:
     }  // the old owner hears `cancelled`, the next one `began`
     std::shared_ptr<Node> touchOwner(int id) const { return router_.owner(id); }
     bool isStrayTap(Vec2 place) const { return router_.isStrayTap(place); }  // a tap here would reach nobody
+    void useUpTap() { router_.useUpTap(); }
     const std::vector<Touch>& touches() const { return router_.touches(); }
     TouchEventBlocker blocker;
 

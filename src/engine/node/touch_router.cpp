@@ -52,6 +52,7 @@ std::shared_ptr<Node> TouchRouter::owner(int id) const {
 bool TouchRouter::isStrayTap(Vec2 place) const {
     const Vec2 off = place - lastTap_.place;
     if (lastTap_.secondsLeft <= 0 || std::hypot(off.x, off.y) > doubleTapReach) return false;
+    if (lastTap_.isUsedUp) return true;
     auto now = frontFirst_(lastTap_.place);
     std::erase_if(now, [](const TouchHit& hit) { return !covers(*hit.node); });
     const auto isSame = [](const auto& before, const TouchHit& hit) { return before.lock() == hit.node; };

@@ -32,6 +32,9 @@ public:
     void cancelAll();  // all owners lose their fingers, which stay on the screen
     void leaveGone();  // owners that have left the scene lose their fingers
     void pass(double seconds) { lastTap_.secondsLeft -= seconds; }
+    void useUpTap() {
+        lastTap_.isUsedUp = true;
+    }  // it must not be repeated by accident: no second half reaches anybody
 
     bool isStrayTap(Vec2 place) const;  // a finger here would end a double tap, but not on what the first tap hit
     std::shared_ptr<Node> owner(int id) const;
@@ -49,6 +52,7 @@ private:
         Vec2 place;
         Nodes asked;
         double secondsLeft = 0;
+        bool isUsedUp = false;
     };
 
     Touch* find(int id);

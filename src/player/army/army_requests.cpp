@@ -94,6 +94,24 @@ Missing cancelTraining(Player& player, int serverId, int type, int count) {
                   [&] { unqueueSoldiers(player, serverId, type, count); });
 }
 
+Missing cancelOneMore(Player& player, int serverId, int type) {
+    if (const Missing missing = mustWait(player, production(troops, serverId, CANCEL))) return missing;
+    const Barrack* barrack = player.barrackMgr.getBarrack(serverId);
+    if (!barrack || !barrack->troopQueue.numOf(type)) return {Missing::Unknown};
+    player.of<HeldCancel>() = {serverId, type, player.of<HeldCancel>().count + 1};
+    unqueueSoldiers(player, serverId, type, 1);
+    changed(player, Topic::Training, Topic::Account);
+    return {};
+}
+
+// Taken back first: a request has to know what it changes, in case the server refuses.
+void tellCancelled(Player& player) {
+    const auto [serverId, type, count] = std::exchange(player.of<HeldCancel>(), {});
+    if (!count) return;
+    queueSoldiers(player, serverId, type, count);
+    cancelTraining(player, serverId, type, count);
+}
+
 Missing quickCompleted(Player& player, int serverId) {
     const Barrack* barrack = player.barrackMgr.getBarrack(serverId);
     if (!barrack || barrack->troopQueue.entries.empty()) return {Missing::Unknown};
@@ -223,6 +241,8 @@ void recv_role_train_sync(Player& player, const s2c_role_train_sync& sync) {
     resetTroopList(player, soldiers);
     setTrainInfo(player, sync.train);
     player.requests.redo(keyOf<c2s_building_produce>());
+    if (const HeldCancel& held = player.of<HeldCancel>(); player.of<Synced>().buildings.contains(held.serverId))
+        player.barrackMgr.barrackList[held.serverId].troopQueue.take(held.type, held.count);
     player.requests.redo(keyOf<c2s_remove_troop>());
     keepSpellsEndedMeanwhile(player, ownSpells, ownHead);
     changed(player, Topic::Training, Topic::Spells);

@@ -12,6 +12,13 @@ Missing trainSoldiers(Player& player, int serverId, int type, int count);
 Missing cancelTraining(Player& player, int serverId, int type, int count);
 Missing quickCompleted(Player& player, int serverId);  // the whole queue, for gems
 
+// What a finger that stays takes out of a queue, unit by unit. The server hears of all of them when it lifts.
+struct HeldCancel {
+    int serverId = 0, type = 0, count = 0;
+};
+Missing cancelOneMore(Player& player, int serverId, int type);
+void tellCancelled(Player& player);
+
 Missing addCreateSpell(Player& player, int type, int count = 1);
 Missing removeCreateSpell(Player& player, int type, int count = 1);
 Missing quickCompletedSpells(Player& player);

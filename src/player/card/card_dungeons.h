@@ -29,7 +29,8 @@ struct DungeonWorldBoss {
     bool mayRevive() const { return recoverCount.value_or(1) > 0; }
 };
 
-// An attack on the world boss that began after the player had left. The server has counted it, so it waits for him.
+// An attack on the world boss that began, or went on after a revive, when the player had left. He has paid for it, so
+// it waits for him.
 struct BegunAttack {
     int dungeonId = 0;
     std::optional<s2c_dungeon_battle> firstRecord;  // follows the entry

@@ -16,7 +16,6 @@
 #include "ui/arena/pages.h"
 #include "ui/arena/team_cells.h"
 #include "ui/common/pieces/marks.h"
-#include "ui/common/pieces/single_tap.h"
 #include "ui/common/tips.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/pages.h"
@@ -50,7 +49,7 @@ private:
 
 QoRPvPStart::QoRPvPStart(const WindowSetup& setup) : Window(setup, "res/ui/newui/pvp_start.json") {
     closeWith({"Button_Close"});
-    onSingleTap(bind.widget("Button_ChangeTarget"), [this] { searchPvPMsg(true); });
+    bind.widget("Button_ChangeTarget").onTap = [this] { searchPvPMsg(true); };
     bind.widget("Button_StartBattle").onTap = [this] { startBattle(); };
     bind.widget("Button_Buy").onTap = [this] {
         windows.openPage(shop_goods_ui, {.category = SHOP_HEROES, .goods = ARENA_ATTEMPTS, .fromShop = true});
@@ -70,7 +69,6 @@ void QoRPvPStart::startBattle() {
 }
 
 void QoRPvPStart::searchPvPMsg(bool another) {
-    if (another && player().requests.isPending<c2s_card_pvp_match>()) return game.tips->showTips(tipText::tooFast);
     player().requests.request(c2s_card_pvp_match{another}).holds(busy()).then(life, [this](const auto& opponent) {
         opponent_ = opponent;
         markStale();

@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include <algorithm>
+#include <utility>
 
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
@@ -16,7 +16,7 @@ constexpr int cardsShown = 10;
 constexpr double addingPace = 0.05, cancellingPace = 0.1;
 
 // Trains troops in a barracks or a dark barracks. A press adds or cancels one at once; while the finger stays, more are
-// counted, and they go to the server as one request when it lifts.
+// counted or cancelled, and they go to the server as one request when it lifts.
 class QoRBarrackTrainUI : public WorkshopWindow {
 public:
     explicit QoRBarrackTrainUI(const WindowSetup& setup);
@@ -27,7 +27,7 @@ private:
     struct Hold {
         const Widget* on = nullptr;
         int barracks = 0, type = 0;
-        int count = 0;  // below 0 they are to be cancelled
+        int count = 0;  // to be added
     };
 
     void refresh() override;
@@ -38,8 +38,6 @@ private:
     void holdable(Widget& widget, int direction, double pace);
     void countOneMore(int direction);
     void release();
-    void change(int barracks, int type, int count);
-    int queued(int type) const;
 
     Hold held_;
 };
@@ -64,32 +62,26 @@ void QoRBarrackTrainUI::holdable(Widget& widget, int direction, double pace) {
         if (phase == TouchPhase::Began || held_.on == &widget) release();
         if (phase != TouchPhase::Began) return;
         held_ = {.on = &widget, .barracks = serverId, .type = widget.tag};
-        change(serverId, widget.tag, direction);
+        if (direction > 0)
+            offer("生产士兵", trainSoldiers(player(), serverId, widget.tag, 1));
+        else
+            offer("生产士兵", cancelTraining(player(), serverId, widget.tag, 1));
     };
 }
 
 void QoRBarrackTrainUI::countOneMore(int direction) {
-    const int count = held_.count + direction;
-    if (count > 0 ? !canAddSoldier(player(), serverId, held_.type, count) : -count <= queued(held_.type))
-        held_.count = count;
+    if (direction < 0)
+        cancelOneMore(player(), held_.barracks, held_.type);
+    else if (!canAddSoldier(player(), held_.barracks, held_.type, held_.count + 1))
+        ++held_.count;
     markStale();
 }
 
 void QoRBarrackTrainUI::release() {
     const Hold hold = std::exchange(held_, {});
-    change(hold.barracks, hold.type, hold.count);
+    if (hold.count) offer("生产士兵", trainSoldiers(player(), hold.barracks, hold.type, hold.count));
+    tellCancelled(player());
     markStale();
-}
-
-// Only a price that can't be paid and an unanswered request are spoken of: every other refusal is seen on the card.
-void QoRBarrackTrainUI::change(int barracks, int type, int count) {
-    if (count > 0) offer("生产士兵", trainSoldiers(player(), barracks, type, count));
-    if (count < 0) offer("生产士兵", cancelTraining(player(), barracks, type, -count));
-}
-
-int QoRBarrackTrainUI::queued(int type) const {
-    const Barrack* barrack = player().barrackMgr.getBarrack(serverId);
-    return barrack ? barrack->troopQueue.numOf(type) : 0;
 }
 
 void QoRBarrackTrainUI::refresh() {
@@ -116,7 +108,7 @@ void QoRBarrackTrainUI::showTraining(const Barrack& barrack) {
     std::vector<Slot> slots;
     for (const auto& entry : barrack.troopQueue.entries) {
         const int count = entry.num + (entry.type == held_.type ? held_.count : 0);
-        slots.push_back({entry.type, count == 1 ? "" : numbered("X", std::max(count, 0))});
+        slots.push_back({entry.type, count == 1 ? "" : numbered("X", count)});
     }
     showQueue(slots, getCurTrainSoldier(own, barrack));
 

@@ -6,6 +6,7 @@
 #include "engine/widget/list_view.h"
 #include "engine/widget/progress_bar.h"
 #include "game.h"
+#include "game_manager.h"
 #include "net/requests.h"
 #include "player/card/card_dungeons.h"
 #include "player/expedition/expeditions.h"
@@ -137,7 +138,15 @@ void WorldBossDungeonRecoverSetUI::refresh() {
 
 void WorldBossDungeonRecoverSetUI::RequireDungeonWorldBossRevive(int moneyType) {
     if (!bossOf(player()).mayRevive()) return game.tips->showTips("复活次数已用完");
-    player().requests.request(c2s_dungeon_boss_revive{moneyType}).holds(busy()).accepted(life, [this] { leave(); });
+    const std::weak_ptr<Node> fight = game.Manager->currentScene()->root();
+    player()
+        .requests.request(c2s_dungeon_boss_revive{moneyType})
+        .holds(busy())
+        .accepted(life, [=, this, id = dungeonId] {
+            leave();
+            const bool hasLeft = fight.expired() || game.Manager->awaitsScene();
+            if (hasLeft) player().of<CardDungeons>().begunAttack = {id, {}};
+        });
 }
 
 }  // namespace

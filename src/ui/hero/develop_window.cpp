@@ -15,7 +15,6 @@
 #include "sound/sound_manager.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/pieces/marks.h"
-#include "ui/common/pieces/single_tap.h"
 #include "ui/common/pieces/unit_cells.h"
 #include "ui/common/remedy.h"
 #include "ui/common/tips.h"
@@ -115,7 +114,7 @@ VynHeroUIPanel_Develop::VynHeroUIPanel_Develop(const WindowSetup& setup)
         bind.widget(numbered("Panel_Cost", static_cast<int>(line) + 1)).onTap = [this, line] {
             if (const Prices all = prices(); line < all.size()) helperFetchMaterial(lacking(player(), all[line]), {});
         };
-    onSingleTap(main_, [this] { Event_OperateHero(); });
+    main_.onTap = [this] { Event_OperateHero(); };
     accept_.onTap = [this] { askToAccept(); };
     nameForGuide("hero_develop_json_Button_Evolution", bind("Button_Evolution"));
     nameForGuide("hero_develop_json_Button_Control1", main_);

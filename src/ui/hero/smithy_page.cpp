@@ -19,7 +19,6 @@
 #include "player/player.h"
 #include "sound/sound_manager.h"
 #include "ui/common/pieces/marks.h"
-#include "ui/common/pieces/single_tap.h"
 #include "ui/common/remedy.h"
 #include "ui/common/tips.h"
 #include "ui/hero/hero_motion.h"
@@ -93,7 +92,7 @@ VynHeroUIPanel_EvolveEquip::VynHeroUIPanel_EvolveEquip(Game& game, Widget& place
         updateContent();
     };
     for (const Bind* panel : {&evolve_, &upgrade_}) {
-        onSingleTap(panel->button("Button_Upgrade"), [this] { order(); });
+        panel->button("Button_Upgrade").onTap = [this] { order(); };
         panel->button("Panel_Stuff").onTap = [this] {
             const int item = materialIn(prices().value_or(Prices{})).id;
             if (item && onMaterial) onMaterial(item);

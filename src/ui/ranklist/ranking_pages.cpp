@@ -1,6 +1,7 @@
 // The rankings of clans and of players, as pages of the clan window.
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -42,11 +43,18 @@ protected:
     }
 
     const vynRankListData* stored() const { return GetRankList(player(), kind); }
-    bool isStale() const { return stored() && stored()->isExpire(lastRank(), player().clock.steady()); }
-    bool needsFirstPage() const { return !stored() || stored()->tblRankItem.empty() || isStale(); }
+    bool isEmpty() const { return !stored() || stored()->tblRankItem.empty(); }
+
+    // The rows go on where they have ended, or begin anew when some of them have become too old.
+    void goOn(double lockSeconds = pagingSeconds) {
+        if (!isFresh()) clearList();
+        if (isFresh()) return showNextRows();
+        askForFirstPage(lockSeconds);
+    }
 
     void askForFirstPage(double lockSeconds) {
-        if (isLocked()) return;
+        wantsMore_ = isLocked();
+        if (wantsMore_) return;
         lock(lockSeconds);
         request_rank_list(player(), kind, 1);
     }
@@ -61,33 +69,36 @@ protected:
         showRows();
     }
 
-    void showNextRows() {
-        const int last = lastRank();
-        for (int rank = last + 1; stored() && rank <= last + rowsAtOnce; ++rank)
-            if (stored()->getRankData(rank)) ranks_.push_back(rank);
-        showRows();
-    }
-
     EnumRankType kind;
 
 private:
+    bool holdsPageOf(int rank) const { return stored() && stored()->holdsPageOf(rank, player().clock.steady()); }
+    bool isFresh() const {
+        return holdsPageOf(1) && std::ranges::all_of(ranks_, [this](int rank) { return holdsPageOf(rank); });
+    }
     int lastRank() const { return ranks_.empty() ? 0 : ranks_.back(); }
     bool isLocked() const { return player().clock.steady() < lockedUntil_; }
     void lock(double seconds) { lockedUntil_ = player().clock.steady() + seconds; }
 
     void scrollRanklist() {
         wantsMore_ = false;
+        if (!isFresh()) return goOn();
         lock(pagingSeconds);
-        const vynRankListData* list = stored();
-        if (!list)
-            request_rank_list(player(), kind, 1);
-        else if (std::ssize(list->tblRankItem) > lastRank())
-            showNextRows();
-        else if (list->page < list->max_page)
-            request_rank_list(player(), kind, list->page + 1);
+        const int next = lastRank() + 1, page = vynRankListData::pageOf(next);
+        if (holdsPageOf(next) || page > stored()->max_page) return showNextRows();
+        request_rank_list(player(), kind, page);
+    }
+
+    void showNextRows() {
+        const int last = lastRank();
+        for (int rank = last + 1; rank <= last + rowsAtOnce; ++rank)
+            if (stored()->getRankData(rank)) ranks_.push_back(rank);
+        showRows();
     }
 
     void showRows() {
+        // A page that has come again may have fewer entries.
+        std::erase_if(ranks_, [this](int rank) { return rank != tournamentRank && !stored()->getRankData(rank); });
         list_.show(ranks_, std::identity{}, [this](int rank, Widget& row) { fill(rank, row); });
         const bool hasEntries = lastRank() > 0;
         Label& waiting = bind("Label_Empty");
@@ -141,16 +152,14 @@ public:
         hear<RanklistUpdateEvent>([this](const RanklistUpdateEvent& event) {
             if (rankTypeNamed(event.rank_type) != kind) return;
             clearList();
-            showNextRows();
+            goOn();
         });
     }
 
     void Refresh() {
         clearList();
-        if (needsFirstPage())
-            askForFirstPage(1);
-        else
-            showNextRows();
+        if (isEmpty()) return askForFirstPage(1);
+        goOn(1);
     }
 };
 
@@ -167,15 +176,13 @@ public:
             const auto arrived = rankTypeNamed(event.rank_type);
             if (!arrived || *arrived == typeClanTrophy) return;
             turnTo(*arrived);
-            showNextRows();
+            goOn();
         });
     }
 
-    // While the kind stays the same, the list goes on where it has ended.
     void Refresh() {
-        if (!needsFirstPage()) return showNextRows();
-        clearList();
-        askForFirstPage(pagingSeconds);
+        if (isEmpty()) return askForFirstPage(pagingSeconds);
+        goOn();
     }
 
 private:
