@@ -12,8 +12,7 @@
 class Game;
 struct s2c_dungeon_result;
 
-// Tells the server what happens in a fight that the player leads. The account gets what the fight has brought when the
-// server has confirmed the result.
+// Tells the server what happens in a fight that the player leads, and the account what it has brought.
 class FightReports {
 public:
     struct Subject {
@@ -27,7 +26,7 @@ public:
     void follow(const BattleEvent& event);
     void recv_fb_battle_result(const s2c_dungeon_result& result);
     void giveUp();  // ends the fight without a result: the server settles what it has heard of
-    std::optional<BattleOutcome> takeOutcome();  // once, when the server has confirmed it
+    std::optional<BattleOutcome> takeOutcome();  // once, when the result can be shown
 
     FollowedFight server;
 
@@ -40,15 +39,13 @@ private:
     void sendBattleResult();
     void bookBattleResult();
     void countHeroData();
-    void confirm();
-    BattleOutcome outcome() const;
+    BattleOutcome outcome(Purse room) const;  // with this room in the storages before the fight ended
 
     Game& game_;
     Battle& battle_;
     const Subject subject_;
     bool awaitsRewards_ = false;  // the result of an expedition has been sent, and its rewards haven't come
-    bool totalsCame_ = false;     // the server has sent new totals since the result was sent
-    std::optional<BattleOutcome> confirmed_;
+    std::optional<BattleOutcome> outcome_;
     Connections listening_;
     Lifetime life_;
 };
