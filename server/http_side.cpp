@@ -70,9 +70,9 @@ bool hasBody(MHD_Connection* peer) {
 HttpSide::Running::Running(const fs::path& folder, int port, Reach reach) : files(folder) {
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(port))};
     address.sin_addr.s_addr = htonl(reach == Reach::ThisMachine ? INADDR_LOOPBACK : INADDR_ANY);
-    const auto asked = [](void* self, MHD_Connection* peer, const char* path, const char* method, const char*,
-                          const char*, std::size_t*,
-                          void**) { return static_cast<Running*>(self)->answer(peer, method, path); };
+    const auto asked = [](void* self, MHD_Connection* peer, const char* path, const char* method, auto...) {
+        return static_cast<Running*>(self)->answer(peer, method, path);
+    };
     const auto cameOrWent = [](void* self, MHD_Connection* peer, void**, MHD_ConnectionNotificationCode what) {
         const int socket = MHD_get_connection_info(peer, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
         auto& opened = static_cast<Running*>(self)->opened;

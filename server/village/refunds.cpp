@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "player/army/training.h"
 #include "player/building/building_deeds.h"
 
 namespace server {
@@ -21,16 +22,10 @@ ProductionQueue* queueOf(Village& village, int building) {
     return barrack ? &barrack->troopQueue : nullptr;
 }
 
-Cost priceNow(const Village& village, int type) {
-    const auto priceIn = [](const auto* row) { return row ? Cost{row->cost_type, row->cost_value} : Cost{}; };
-    if (isSpell(type)) return priceIn(getSpellConfigInfo(village.labMgr, type));
-    return priceIn(getSoldierInfo(village.labMgr, type));
-}
-
 // The newest units are refunded first. Of an imported account the price paid may be unknown: today's stands in.
 void refund(Account& account, int building, int type, int count) {
     std::vector<int>& paid = account.of<PaidForQueues>().prices[building][type];
-    const Cost today = priceNow(account.village, type);
+    const Cost today = priceOfUnits(account.village, type, 1);
     int sum = 0;
     for (; count > 0 && !paid.empty(); --count) {
         sum += paid.back();
@@ -43,7 +38,7 @@ void refund(Account& account, int building, int type, int count) {
 
 void notePaid(Account& account, int building, int type, int count) {
     std::vector<int>& paid = account.of<PaidForQueues>().prices[building][type];
-    paid.insert(paid.end(), count, priceNow(account.village, type).amount);
+    paid.insert(paid.end(), count, priceOfUnits(account.village, type, 1).amount);
     const auto made = std::ssize(paid) - queueOf(account.village, building)->numOf(type);
     if (made > 0) paid.erase(paid.begin(), paid.begin() + made);
 }

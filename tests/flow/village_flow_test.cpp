@@ -7,6 +7,7 @@
 #include "player/army/army_requests.h"
 #include "player/building/building_requests.h"
 #include "player/reward/activities.h"
+#include "player/reward/arrivals.h"
 #include "player/reward/wheel.h"
 #include "server/expedition/expeditions.h"
 #include "server/reward/tallies.h"
@@ -81,6 +82,25 @@ TEST_F(VillageFlow, BuildingsAreBuiltRaisedFinishedAndCancelled) {
     EXPECT_EQ(player.buildModel.find(mine + 1), nullptr);
     expectSame();
     EXPECT_THAT(client.refusals, IsEmpty());
+}
+
+TEST_F(VillageFlow, WhatFullStoragesCantTakeBackOfACancelledJobIsTold) {
+    std::vector<std::string> told;
+    const auto listening = player.events.connect([&](const Event& event) {
+        on<Spilled>(event, [&](const Spilled& spilled) { told.push_back(wordsOfLoss(spilled.lost)); });
+    });
+    const int barracks = player.buildModel.firstOf(BARRACK)->serverId;
+    const Cost price = priceOfUnits(player, 1, 1);
+    EXPECT_FALSE(trainSoldiers(player, barracks, 1, 3));
+    client.exchange();
+    EXPECT_FALSE(cancelTraining(player, barracks, 1, 1));
+    client.exchange();
+    EXPECT_THAT(told, IsEmpty()) << "there is room";
+    client.give({price.type, roomIn(player)[price.type - GOLD] - 1});
+    EXPECT_FALSE(cancelTraining(player, barracks, 1, 2));
+    client.exchange();
+    EXPECT_THAT(told, testing::ElementsAre(wordsOfLoss(lossOf(player, {price.type, 2 * price.amount - 1}))));
+    expectSame();
 }
 
 TEST_F(VillageFlow, ARefusedBuildingGivesItsPriceAndItsIndexBack) {

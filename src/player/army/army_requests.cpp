@@ -11,6 +11,7 @@
 #include "net/handlers.h"
 #include "player/army/army_camps.h"
 #include "player/deed.h"
+#include "player/reward/arrivals.h"
 
 namespace {
 
@@ -60,6 +61,7 @@ Missing cancel(Player& player, const c2s_building_produce& message, const QueueO
     if (const Missing missing = mustWait(player, message)) return missing;
     const auto taken = std::make_shared<ProductionQueue::Part>(queueOf(player).partOf(message.class_, message.count));
     const PursesBefore purses(player);
+    const Purse lost = lossOf(player, priceOfUnits(player, message.class_, message.count));
     unqueue();
     purses.spentOn(player.requests.request(message))
         .undo([=](Player& later) {
@@ -72,6 +74,7 @@ Missing cancel(Player& player, const c2s_building_produce& message, const QueueO
             queueOf(later).take(message.class_, message.count);
         });
     changed(player, Topic::Training, Topic::Spells, Topic::Account);
+    tellLoss(player, lost);
     return {};
 }
 

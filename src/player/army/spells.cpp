@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "player/army/training.h"
 #include "player/building/storage_rules.h"
 #include "player/village.h"
 
@@ -11,11 +12,6 @@ int numberOf(const auto& entries) {
     int number = 0;
     for (const auto& entry : entries) number += entry.num;
     return number;
-}
-
-void giveBack(Village& village, int type, int count) {
-    if (const SpellRow* row = getSpellConfigInfo(village.labMgr, type))
-        allocResourse(village, {row->cost_type, row->cost_value * count});
 }
 
 void addSpellToCompletedList(Village& village, int count) {
@@ -60,12 +56,13 @@ Missing queueSpells(Village& village, int type, int count) {
 }
 
 void unqueueSpells(Village& village, int type, int count) {
-    giveBack(village, type, village.spellFactory.spellCreatingList.take(type, count));
+    const int taken = village.spellFactory.spellCreatingList.take(type, count);
+    allocResourse(village, priceOfUnits(village, type, taken));
 }
 
 void clearSpellQueue(Village& village) {
     for (const auto& entry : std::exchange(village.spellFactory.spellCreatingList.entries, {}))
-        giveBack(village, entry.type, entry.num);
+        allocResourse(village, priceOfUnits(village, entry.type, entry.num));
 }
 
 std::optional<ProductionStatus> getCurCreatingSpell(const Village& village) {

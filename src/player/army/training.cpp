@@ -13,11 +13,6 @@ const BuildRow* standingRow(const BuildRecord* barracks) {
     return barracks && barracks->lev > 0 ? barracks->configData() : nullptr;
 }
 
-void giveBack(Village& village, int type, int count) {
-    if (const SoldierRow* row = getSoldierInfo(village.labMgr, type))
-        allocResourse(village, {row->cost_type, row->cost_value * count});
-}
-
 int freeHousing(const Village& village) { return getTotalTroopCapacity(village) - getCurTroopCapacity(village); }
 
 Delivery deliver(Village& village, Barrack& barrack, int count) {
@@ -28,6 +23,14 @@ Delivery deliver(Village& village, Barrack& barrack, int count) {
 }
 
 }  // namespace
+
+Cost priceOfUnits(const Village& village, int type, int count) {
+    const auto price = [count](const auto* row) {
+        return row ? Cost{row->cost_type, row->cost_value * count} : Cost{};
+    };
+    return isSpell(type) ? price(getSpellConfigInfo(village.labMgr, type))
+                         : price(getSoldierInfo(village.labMgr, type));
+}
 
 int getBarrackTotalCapacity(const Village& village, int serverId) {
     const BuildRecord* record = village.buildModel.find(serverId);
@@ -65,19 +68,19 @@ void queueSoldiers(Village& village, int serverId, int type, int count) {
     Barrack& barrack = village.barrackMgr.barrackList[serverId];
     barrack.serverID = serverId;
     barrack.troopQueue.add(type, count, village.milliseconds());
-    if (const SoldierRow* row = getSoldierInfo(village.labMgr, type))
-        costResourse(village, {row->cost_type, row->cost_value * count});
+    costResourse(village, priceOfUnits(village, type, count));
 }
 
 void unqueueSoldiers(Village& village, int serverId, int type, int count) {
     Barrack* barrack = village.barrackMgr.getBarrack(serverId);
-    if (barrack) giveBack(village, type, barrack->troopQueue.take(type, count));
+    if (barrack) allocResourse(village, priceOfUnits(village, type, barrack->troopQueue.take(type, count)));
 }
 
 void cancelAllTraining(Village& village, int serverId) {
     Barrack* barrack = village.barrackMgr.getBarrack(serverId);
     if (!barrack) return;
-    for (const auto& entry : std::exchange(barrack->troopQueue.entries, {})) giveBack(village, entry.type, entry.num);
+    for (const auto& entry : std::exchange(barrack->troopQueue.entries, {}))
+        allocResourse(village, priceOfUnits(village, entry.type, entry.num));
 }
 
 std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const Barrack& barrack) {

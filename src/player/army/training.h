@@ -5,6 +5,8 @@
 #include "common/missing.h"
 #include "player/army/army.h"
 
+Cost priceOfUnits(const Village& village, int type, int count);  // troops or spells
+
 // A barracks gives at most one unit a second, and a finished one waits until the camps have room for it.
 int getBarrackTotalCapacity(const Village& village, int serverId);
 int getCurTrainingNum(const Village& village, const Barrack& barrack);  // housing that its queue takes

@@ -36,12 +36,6 @@ void announceLevel(Player& player, int serverId) {
     if (record && !record->isUpgrading()) player.events(LevelRose{serverId, record->bId, record->lev});
 }
 
-Purse lostOf(const Player& player, Cost refund) {
-    Purse room = roomIn(player), lost{};
-    takeIn(room, refund, lost);
-    return lost;
-}
-
 const char* jobOf(const BuildRecord& record) {
     return record.isUpgrading() ? "operate_building_upgrade" : "operate_building_remove";
 }
@@ -120,7 +114,7 @@ Missing cancelBuildUpgrade(Player& player, int serverId) {
     const BuildRecord* record = player.buildModel.find(serverId);
     if (!record) return {Missing::Unknown};
     const int type = record->bId;
-    const Purse lost = lostOf(player, refundOf(*record));
+    const Purse lost = lossOf(player, refundOf(*record));
     const auto missing = change(player, {serverId}, operation("operate_building_upgrade", {serverId}, CANCEL),
                                 [&] { return stopUpgrade(player, serverId); });
     if (missing) return missing;
@@ -137,7 +131,7 @@ Missing removeBuild(Player& player, int serverId) {
 
 Missing cancelRemoveBuild(Player& player, int serverId) {
     const BuildRecord* record = player.buildModel.find(serverId);
-    const Purse lost = record ? lostOf(player, refundOf(*record)) : Purse{};
+    const Purse lost = record ? lossOf(player, refundOf(*record)) : Purse{};
     const auto missing = change(player, {serverId}, operation("operate_building_remove", {serverId}, CANCEL),
                                 [&] { return stopRemoval(player, serverId); });
     if (!missing) tellLoss(player, lost);

@@ -20,6 +20,12 @@ Purse roomIn(const Village& village) {
     return room;
 }
 
+Purse lossOf(const Village& village, Cost gain) {
+    Purse room = roomIn(village), lost{};
+    takeIn(room, gain, lost);
+    return lost;
+}
+
 Purse& roomWhenAsked(Player& player) { return player.of<Room>().whenAsked; }
 
 int takeIn(Purse& room, Cost gain, Purse& lost) {

@@ -17,6 +17,7 @@ struct Arrival {
 };
 
 Purse roomIn(const Village& village);
+Purse lossOf(const Village& village, Cost gain);  // for want of room now
 // The room when the player last asked for something. The server may name the new totals before or after the message
 // that tells of a gain, so what came of it can't be worked out from the storages as they are then.
 Purse& roomWhenAsked(Player& player);

@@ -9,6 +9,7 @@
 #include "net/requests.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "sound/sound_manager.h"
 #include "ui/common/icons.h"
 #include "ui/common/pieces/marks.h"
@@ -88,7 +89,8 @@ void TrustSetUI::start(TrustType type) {
     player()
         .requests.request(c2s_dungeon_trust{.dungeon_id = dungeon_->id, .count = showTrustCount, .trust_type = type})
         .holds(busy())
-        .then(life, [this](const s2c_dungeon_trust& reply) {
+        .then(life, [this](s2c_dungeon_trust reply) {
+            tellLoss(player(), takeInMoney(roomWhenAsked(player()), reply.result.money));
             if (isOpen()) windows.replaceTop(trust_ret_ui.with(reply));
         });
 }

@@ -122,7 +122,7 @@ Bind showBattleLog(Game& game, Widget& row, const ListedLog& listed, BattleLogTy
     showOpponent(parts, log);
     showAge(game, parts, listed.timestamp);
     setupArmyIcons(parts("ListView_Army"), log.attacker_troops);
-    parts.label("Label_LootWord").setText(type == ATTACK_LOG ? "掠得" : "被掠");
+    parts.label("Label_LootWord").setText(type == ATTACK_LOG ? "掠夺" : "被掠");
     parts.label("Label_LootGold").setNumber(log.loot_gold);
     parts.label("Label_LootWater").setNumber(log.loot_water);
     parts.label("Label_LootOil").setNumber(log.loot_oil);
