@@ -71,7 +71,9 @@ TEST_P(OnAPlainServer, WhatWasJustOrderedCanBeOrderedOtherwise) {
     const int wall = player().buildModel.nextBuildServerId;
     const BuildRow& row = *g_CSVHashConfig.build.find(levelRow(WALL, 1));
     for (int cell = 1; player().buildModel.nextBuildServerId < wall + 2; ++cell)
-        if (fits(player().buildModel.buildList, row, cell)) EXPECT_FALSE(pushNewBuild(player(), WALL, cell));
+        if (fits(player().buildModel.buildList, row, cell)) {
+            EXPECT_FALSE(pushNewBuild(player(), WALL, cell));
+        }
     tour.play.pass(0.5);
     for (const int id : {wall, wall + 1}) does(upgradeBuild(player(), id));
 
