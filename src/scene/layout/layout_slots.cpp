@@ -45,7 +45,9 @@ void getDataFromServer(Game& game, LayoutTab tab) {
     if (!shown) return;
     send_get_data(*game.MyPlayer)
         .holds(game.dialogs->busy.during(*shown->root()))
-        .then(shown->root(), [&game, tab](const auto&) { game.Manager->runScene(layouts_scene, tab); });
+        .then(shown->root(), [&game, tab](const auto&) {
+            if (!game.Manager->awaitsScene()) game.Manager->runScene(layouts_scene, tab);
+        });
 }
 
 LayoutSlots::LayoutSlots(Game& game, LayoutTab tab)
