@@ -5,6 +5,7 @@
 #include "devtools/tours/game_tour.h"
 #include "game.h"
 #include "messages/account.h"
+#include "player/building/building_requests.h"
 #include "player/building/storage_rules.h"
 #include "player/player.h"
 #include "support/far_line.h"
@@ -20,6 +21,8 @@ protected:
             if (way != "asks" || !decode(packet, sent)) return;
             asked.push_back(sent.type);
             if (sent.type == "shop_resource") decode(sent.data, bought);
+            if (c2s_operate_building order; sent.type == "operate_building" && decode(sent.data, order))
+                orders.push_back(order.type);
         };
     }
     void listen() {
@@ -47,7 +50,7 @@ protected:
 
     static constexpr int obstacle = 907;
     FarLine::Weather weather;
-    std::vector<std::string> asked;
+    std::vector<std::string> asked, orders;
     c2s_shop_resource bought;
     GameTour tour{{.account = penniless(), .developer = true}};
 };
@@ -101,4 +104,25 @@ TEST_F(RequestsSent, WhatIsBoughtForTheVillageIsOnlyKeptOnceThePlayerHasLeftIt) 
     const Player& player = *tour.game().MyPlayer;
     EXPECT_EQ(held(player, WATER), bought.param);
     EXPECT_FALSE(player.labMgr.isBusy());
+}
+
+// Or a server that doesn't collect by itself would drop it.
+TEST_F(RequestsSent, WhatABuildingHoldsIsCollectedBeforeItIsUpgraded) {
+    run("log in\nwait 2");
+    Player& player = *tour.game().MyPlayer;
+    for (Village* village : {&tour.play.accountOf(*tour.client).village, static_cast<Village*>(&player)}) {
+        for (const int resource : {GOLD, WATER}) allocResourse(*village, {resource, 1'000'000});
+        for (auto& [id, record] : village->buildModel.buildList)
+            if (record.bId == GOLD_MINE || record.bId == CLAN_CASTLE) {
+                record.lev = 1;
+                record.gold = 5000;
+            }
+    }
+    for (const int type : {GOLD_MINE, CLAN_CASTLE}) {
+        orders.clear();
+        const Missing missing = upgradeBuild(player, player.buildModel.firstOf(type)->serverId);
+        EXPECT_FALSE(missing) << missing.what;
+        tour.play.pass(1);
+        EXPECT_THAT(orders, testing::ElementsAre("operate_building_gather", "operate_building_upgrade"));
+    }
 }

@@ -19,9 +19,11 @@ bool takesMoney(const BuildRow& next, int moneyType) {
     return priceOf(next, moneyType).amount > 0 || priceOf(next).amount == 0;
 }
 
+bool keepsGoods(const BuildRecord& record) { return resourceOfProducer(record.bId) || record.bId == CLAN_CASTLE; }
+
 // An upgrade first collects what the building holds. What the storages have no room for is lost.
 void emptyOut(Village& village, BuildRecord& record, Purse* moved) {
-    if (!resourceOfProducer(record.bId) && record.bId != CLAN_CASTLE) return;
+    if (!keepsGoods(record)) return;
     collect(village, record.serverId, moved);
     record.gold = record.water = record.oil = 0;
 }
@@ -190,16 +192,17 @@ Missing finishJob(Village& village, int serverId) {
     return {};
 }
 
+bool holdsGoods(const BuildRecord& record) { return keepsGoods(record) && (record.gold || record.water || record.oil); }
+
 Missing collect(Village& village, int serverId, Purse* moved) {
     BuildRecord* record = village.buildModel.find(serverId);
-    if (!record || record->lev < 1 || !(resourceOfProducer(record->bId) || record->bId == CLAN_CASTLE))
-        return {Missing::Unknown};
+    if (!record || record->lev < 1 || !keepsGoods(*record)) return {Missing::Unknown};
     auto& buildings = village.buildModel.buildList;
     for (const int resource : {GOLD, WATER, OIL}) {
         const int before = record->stock(resource);
         const int left = allocResourse(buildings, resource, before);
         record->stock(resource) = left;
-        if (moved) (*moved)[resource - GOLD] = before - left;
+        if (moved) (*moved)[resource - GOLD] += before - left;
     }
     record->unstocked = 0;
     resetPlayerResourse(village);

@@ -29,7 +29,9 @@ Missing finishJob(Village& village, int serverId);  // finishes it now
 
 void raiseLevel(BuildRecord& record);  // ends an upgrade: the building has its next level
 
-Missing collect(Village& village, int serverId, Purse* moved = nullptr);  // of a producer or the clan castle
+// Of producers and the clan castle. What lies in a storage is the player's already.
+bool holdsGoods(const BuildRecord& record);
+Missing collect(Village& village, int serverId, Purse* moved = nullptr);  // adds to `moved`
 
 std::vector<int> boostable(const Village& village, int buildType);       // all that "boost all" means
 int boostPrice(const Village& village, std::span<const int> buildings);  // gems

@@ -52,6 +52,13 @@ bool isPriceSure(const Player& player, const BuildRecord& record) {
                [&](const auto& asked) { return isNew && asked.type == record.bId; });
 }
 
+// Not every server collects what lies in a building that it upgrades.
+Missing collectForUpgrade(Player& player, const BuildRecord& record, Purse* moved) {
+    if (const Missing missing = checkBuildUpgrade(player.buildModel, record)) return missing;
+    if (const Missing missing = checkResourseEnough(player, priceOf(*nextRow(record)))) return missing;
+    return gatherResourse(player, record.serverId, moved);
+}
+
 }  // namespace
 
 Missing pushNewBuild(Player& player, int buildType, int pos) {
@@ -83,6 +90,8 @@ Missing moveBuilds(Player& player, std::span<const p_building_pos> places) {
 
 Missing upgradeBuild(Player& player, int serverId, int moneyType, Purse* moved) {
     const BuildRecord* record = player.buildModel.find(serverId);
+    if (record && holdsGoods(*record))
+        if (const Missing missing = collectForUpgrade(player, *record, moved)) return missing;
     const bool wall = record && record->bId == WALL;
     if (wall && !moneyType) moneyType = GOLD;
     const auto deed = [&] { return startUpgrade(player, serverId, moneyType, moved); };

@@ -29,12 +29,6 @@ std::string nameOf(const BuildRecord& record) {
 
 std::string pictureOf(const BuildRecord& record) { return getBuildingIcon(record.bId, record.lev); }
 
-// Whether there is something to collect. What lies in a storage is the player's already.
-bool holdsGoods(const BuildRecord& record) {
-    const bool isStock = resourceOfProducer(record.bId) || record.bId == CLAN_CASTLE;
-    return isStock && (record.gold || record.water || record.oil);
-}
-
 bool castleIsFull(const Player& player) {
     const BuildRecord* castle = player.buildModel.firstOf(CLAN_CASTLE);
     const BuildLook look = castle ? lookOf(player, *castle) : BuildLook{};
