@@ -55,9 +55,6 @@ void Desk::serve(Session& session, std::string_view key, std::string_view data) 
         devLog("{} failed: {}", key, error.what());
         session.refuse(key, ERROR_OTHER);
     }
-    // Some requests have no reply of their own. They get an empty one: without it, the client could take the refusal of
-    // the next request for a refusal of this one.
-    if (!session.world.isRefused() && entry->form == MessageForm::Request) session.send(key, "");
 }
 
 }  // namespace server

@@ -73,8 +73,8 @@ void enter(Session& session, std::int64_t id) {
 
 void answerHeartBeat(Session& session, const c2s_heart_beat& request) {
     const Account* account = session.account;
-    if (!request.whole || !account || openFightOf(session.world, account->id))
-        return session.reply(s2c_heart_beat{session.now()});
+    if (!request.whole || !account) return session.reply(s2c_heart_beat{session.now()});
+    if (openFightOf(session.world, account->id)) return session.reply(s2c_heart_beat{session.now(), {}, true});
     session.reply(s2c_heart_beat{account->village.serverTick, encode(wholeAccount(session))});
 }
 

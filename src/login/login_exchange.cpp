@@ -114,7 +114,7 @@ void LoginExchange::logoutReq() {
 }
 
 void LoginExchange::recv_heart_beat(const s2c_heart_beat& beat) {
-    if (game_.requests->isPending<c2s_heart_beat>()) return;  // the game asked for it, only to tell two answers apart
+    if (game_.requests->isPending<c2s_heart_beat>()) return;  // the answer is for `compareWithServer`
     routineLog("server tick {}", beat.tick);
     if (!game_.MyPlayer) return;
     const std::int64_t difference = std::abs(beat.tick - game_.MyPlayer->serverTick);

@@ -6,7 +6,9 @@
 #include "game.h"
 #include "game_manager.h"
 #include "login/login_road.h"
+#include "messages/account.h"
 #include "messages/base.h"
+#include "net/requests.h"
 #include "player/user_steps.h"
 #include "scene/followed_fight.h"
 #include "ui/common/dialogs.h"
@@ -28,6 +30,8 @@ void recv_message_err(Game& game, const s2c_message_err& error) {
         game.dialogs->busy.keepWaiting();
         return game.road->showWaitLogin(kLongestQueue);
     }
+    const std::string_view refused = game.requests->refusedBy(error);
+    if (refused == keyOf<c2s_heart_beat>()) return;  // not every server knows it, and nobody has to
     const std::string text =
         fmt::format("msg type {} ,errcode {} ,errstr {} ", error.type, error.errcode, error.errstr);
     game.steps->pushUserStep(EnumUserStep::ServerError, text);

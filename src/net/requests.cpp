@@ -4,16 +4,19 @@
 #include <ranges>
 
 #include "common/constants_texts.h"
-#include "messages/account.h"
+#include "messages/activity.h"
 #include "messages/base.h"
 
 namespace {
 
+// Its answer changes nothing. It shows that the server is through with all that was asked before.
+using Question = c2s_daily_sign_info;
+
+bool isQuestion(std::string_view key) { return key == keyOf<Question>(); }
+
 void runOnce(std::function<void()>& function) {
     if (const auto taken = std::exchange(function, nullptr)) taken();
 }
-
-void send_heart_beat(Requests& requests) { requests.request(c2s_heart_beat{}); }
 
 }  // namespace
 
@@ -41,14 +44,27 @@ Requests::List::iterator Requests::askerOf(std::string_view answer) {
     });
 }
 
-void Requests::wait(Pending pending) {
-    pending.replyDue = findMessage(pending.key)->form == MessageForm::Answered && pending.answerKey.empty();
+// Not every server names the request: then it is the oldest.
+Requests::List::iterator Requests::meantBy(const s2c_message_err& refusal) {
+    return refusal.type.empty() ? pending_.begin() : std::ranges::find(pending_, refusal.type, &Pending::key);
+}
+
+std::string_view Requests::refusedBy(const s2c_message_err& refusal) {
+    const auto request = meantBy(refusal);
+    return request == pending_.end() ? "" : request->key;
+}
+
+void Requests::askForAnswer() { request(Question{}); }
+
+bool Requests::wait(Pending pending) {
+    pending.replyDue = findMessage(pending.key)->form == MessageForm::Answered || !pending.answerKey.empty();
     // A request whose reply is lost must go, or it would take the reply to this one.
     std::erase_if(pending_, [&](const Pending& old) { return old.key == pending.key && old.isLost(); });
-    if (couldBeMistaken(pending)) send_heart_beat(*this);
-    if (beforeAsking && !anyUnanswered(std::mem_fn(&Pending::replyDue))) beforeAsking();
+    const auto mayChangeSomething = [](const Pending& earlier) { return earlier.replyDue && !isQuestion(earlier.key); };
+    if (beforeAsking && !isQuestion(pending.key) && !anyUnanswered(mayChangeSomething)) beforeAsking();
     const auto added = pending_.insert(pending_.end(), std::move(pending));
     added->timeLimit = timers_.after(timeLimit, [this, added] { endOfTime(added); });
+    return added->replyDue;
 }
 
 // Refuses a request that isn't sent, as late as the server would: after the statement that asked.
@@ -64,23 +80,11 @@ void Requests::holdBack(Pending pending) {
     });
 }
 
-// A refusal names only a key. After two requests of one key that the server accepts in silence it could mean either,
-// unless a reply comes between them: that of a heartbeat will do.
-bool Requests::couldBeMistaken(const Pending& next) const {
-    if (next.replyDue) return false;
-    for (const Pending& earlier : std::views::reverse(pending_)) {
-        if (earlier.replyDue) return false;
-        if (earlier.key == next.key && (earlier.heedsRefusal() || next.heedsRefusal())) return true;
-    }
-    return false;
-}
-
 void Requests::receive(std::string_view key, std::string_view data) {
     if (key == keyOf<s2c_message_err>()) {
         s2c_message_err error;
         if (!decode(data, error) || error.errcode == ERROR_LOGIN_QUEUE) return;
-        return settle(std::ranges::find(pending_, error.type, &Pending::key),
-                      [&](Pending& request) { refuse(request, error.errcode); });
+        return settle(meantBy(error), [&](Pending& request) { refuse(request, error.errcode); });
     }
     settle(askerOf(key), [&](Pending& request) {
         if (request.answer && request.key == key) request.answer(data);
@@ -125,12 +129,10 @@ void Requests::refuse(Pending& refused, int errorCode) {
 void Requests::endOfTime(List::iterator request) {
     request->overdue = true;
     request->held.reset();
-    // Only the reply to a later request shows that this one's is lost.
-    const bool willShow = std::any_of(std::next(request), pending_.end(), std::mem_fn(&Pending::replyDue));
-    if (!request->overtaken && !willShow && request->key != keyOf<c2s_heart_beat>()) send_heart_beat(*this);
+    const bool mayBeLost = request->replyDue && !request->overtaken;
+    if (mayBeLost && !isQuestion(request->key)) askForAnswer();
 
-    const bool countsAsAccepted = !request->replyDue && request->answerKey.empty();
-    auto accepted = countsAsAccepted ? std::exchange(request->accepted, nullptr) : nullptr;
+    auto accepted = request->replyDue ? nullptr : std::exchange(request->accepted, nullptr);
     auto tooLate = std::exchange(request->tooLate, nullptr);
     auto finally = request->isLost() ? std::exchange(request->finally, nullptr) : nullptr;
     for (auto* each : {&accepted, &tooLate, &finally}) runOnce(*each);

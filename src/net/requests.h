@@ -16,14 +16,16 @@
 #include "net/net_mgr.h"
 
 class Player;
+struct s2c_message_err;
 
 template <class M>
 class Request;
 
 // What was asked and not answered yet. A reply answers the oldest request of its key, and "message_err" refuses the
-// oldest of the key that it names. The server works in order, so a request to which no reply is due is accepted once
-// anything asked after it has been answered. The time limit frees overlay and touches and takes nothing back: a reply
-// or refusal that comes later still belongs to its request.
+// oldest of the key that it names. To some requests no reply is due. The server works in order, so they are accepted
+// once anything asked after them has been answered, and a question that every server answers follows each of them. The
+// time limit frees overlay and touches and takes nothing back: a reply or refusal that comes later still belongs to its
+// request.
 //
 // What spends or takes isn't sent while an earlier request that decides its price or its ware is unanswered
 // (net/deciders.h). It is refused here, as the server would refuse it, and the player is told to wait.
@@ -77,6 +79,9 @@ public:
         return asker == pending_.end() || !asker->wantedBy || !asker->wantedBy->expired();
     }
 
+    // The key of the request that a refusal means; empty when it is none of these.
+    std::string_view refusedBy(const s2c_message_err& refusal);
+
     void totalNamed(int resource);    // the server has said how much there is: nothing of it is given back any more
     void redo(std::string_view key);  // runs the `redo` of the unanswered requests of this key, the oldest first
 
@@ -105,15 +110,15 @@ private:
 
         bool isLost() const { return overdue && overtaken; }
         bool isAnsweredBy(std::string_view push) const { return key == push || answerKey == push; }
-        bool heedsRefusal() const { return undo || refused || accepted || !spent.empty(); }
     };
     using List = std::list<Pending>;
 
     bool anyUnanswered(const std::function<bool(const Pending&)>& isMeant) const;
     List::iterator askerOf(std::string_view answer);
-    void wait(Pending pending);
+    bool wait(Pending pending);  // whether a reply is due
     void holdBack(Pending pending);
-    bool couldBeMistaken(const Pending& next) const;
+    List::iterator meantBy(const s2c_message_err& refusal);
+    void askForAnswer();
     void receive(std::string_view key, std::string_view data);
     void settle(List::iterator request, const std::function<void(Pending&)>& outcome);
     void refuse(Pending& refused, int errorCode);
@@ -220,8 +225,9 @@ public:
         if (std::exchange(sent_, true)) return;
         if (requests_.mustWait(*message_)) return requests_.holdBack(std::move(pending_));
         pending_.message = message_;
-        requests_.wait(std::move(pending_));
+        const bool isAnswered = requests_.wait(std::move(pending_));
         requests_.net_.SendMsg(*message_);
+        if (!isAnswered) requests_.askForAnswer();
     }
 
 private:

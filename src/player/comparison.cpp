@@ -22,7 +22,7 @@ constexpr int secondsToNextTry = 5;
 
 struct Comparison {
     bool due = false;
-    bool asked = false;
+    bool asked = false;          // and no account has come; so it stays with a server that doesn't know the question
     std::int64_t notBefore = 0;  // by the server's clock
 };
 
@@ -91,13 +91,11 @@ void takeOver(Player& player, Player& fresh) {
 
 void receiveAccount(Player& player, const s2c_heart_beat& beat, double askedAt) {
     Comparison& comparison = player.of<Comparison>();
+    if (beat.fights) comparison = {.due = true, .notBefore = player.serverTick + secondsToNextTry};
     s2c_role_info account;
-    if (beat.account.empty() || !decode(beat.account, account)) {
-        // No account came: a fight is on, or the server is an older one.
-        comparison = {.due = true, .notBefore = player.serverTick + secondsToNextTry};
-        return;
-    }
-    comparison.due = changesOnTheirWay(player) > 0;  // the server wrote the account before it saw these changes
+    if (beat.account.empty() || !decode(beat.account, account)) return;
+    // The server wrote the account before it saw the changes that are still on their way.
+    comparison = {.due = changesOnTheirWay(player) > 0};
     if (comparison.due) return;
     correctClock(player, beat.tick, askedAt);
     Player fresh(player.clock, player.requests);
@@ -122,6 +120,5 @@ void compareWithServer(Player& player, int secondsPassed) {
     comparison = {.asked = true};
     player.requests.request(c2s_heart_beat{.whole = true})
         .then(player.life,
-              [&player, askedAt = player.clock.steady()](const auto& beat) { receiveAccount(player, beat, askedAt); })
-        .finally(player.life, [&player] { player.of<Comparison>().asked = false; });
+              [&player, askedAt = player.clock.steady()](const auto& beat) { receiveAccount(player, beat, askedAt); });
 }

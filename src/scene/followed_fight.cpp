@@ -24,10 +24,13 @@ bool FollowedFight::isLost() const {
 bool FollowedFight::endsNow() {
     if (!isLost()) return false;
     isDecided_ = true;
-    const int reason = refusal_.value_or(ERROR_NOT_FOUND);
-    const char* known = reason == ERROR_NOT_FOUND || reason == ERROR_OTHER ? nullptr : errorTest(reason);
-    game_.dialogs->showNotice(known ? known : "服务器已经结束了这场战斗，战果以服务器的记录为准。", [] {});
+    tellOfLostFight(game_, refusal_.value_or(ERROR_NOT_FOUND));
     return true;
+}
+
+void tellOfLostFight(Game& game, int reason) {
+    const char* known = reason == ERROR_NOT_FOUND || reason == ERROR_OTHER ? nullptr : errorTest(reason);
+    game.dialogs->showNotice(known ? known : "服务器已经结束了这场战斗，战果以服务器的记录为准。", [] {});
 }
 
 bool isWordOfFight(std::string_view key) {

@@ -12,6 +12,7 @@ public:
     explicit FollowedFight(Game& game, std::optional<int> openSeconds = {});  // see "fight_data"
 
     void refuse(int errorCode);
+    void report() { closesAt_.reset(); }  // the server has been told of the end: only a refusal can undo that
     void decide() { isDecided_ = true; }  // the server has settled the fight, or the player has left it
     bool isLost() const;                  // the fight stands still
     bool endsNow();                       // true once, for the scene to lead away: the player has been told why
@@ -22,6 +23,8 @@ private:
     std::optional<int> refusal_;
     bool isDecided_ = false;
 };
+
+void tellOfLostFight(Game& game, int reason);
 
 // Whether a client sends the message only while it fights. The fight's scene explains a refusal of such a message; one
 // that comes after the fight isn't shown.

@@ -7,7 +7,6 @@
 #include "devtools/tours/game_tour.h"
 #include "game_manager.h"
 #include "guideline/guide_line.h"
-#include "messages/account.h"
 #include "messages/base.h"
 #include "net/net_mgr.h"
 #include "player/expedition/expeditions.h"
@@ -47,9 +46,6 @@ protected:
     }
     bool isOver() {
         return tour.play.passUntil([&] { return battle().battleState() == Battle::Over; }, 180);
-    }
-    void serverAnswers() {
-        game().net->ReceiveMsg(encode(message{.type = "heart_beat", .data = encode(s2c_heart_beat{})}));
     }
     bool comesHome() {
         return tour.play.passUntil([&] { return game().Manager->currentSceneType() == ENUM_SCENE_TYPE::Village; });
@@ -176,9 +172,7 @@ TEST_F(BattleSceneTest, TheTutorialHoldsTheClockAndIsShownWhatToTap) {
     int taps = 0;
     for (; const auto target = scene().nextToTap({15, 21}); ++taps) ASSERT_TRUE(target->press() && taps < 20);
     EXPECT_EQ(taps, 10 + 1 + 2);
-    ASSERT_TRUE(isOver() && play("wait 2\nexpect Button_Backhome hidden"));  // the server hasn't confirmed it
-    serverAnswers();
-    ASSERT_TRUE(play("wait for Button_Backhome"));
+    ASSERT_TRUE(isOver() && play("wait for Button_Backhome"));
     EXPECT_EQ(game().g_GuideLine->battleFlag, 3);
     ASSERT_TRUE(game().g_GuideLine->getKeyNode("ButtonAttackResultBack")->press());
     EXPECT_FALSE(game().g_GuideLine->getKeyNode("BattleResult"));

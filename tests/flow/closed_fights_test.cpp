@@ -184,6 +184,33 @@ TEST_P(ClosedFights, NeverOpenWhenThePlayerHasLeftTheSceneThatAsked) {
 INSTANTIATE_TEST_SUITE_P(Kinds, ClosedFights, testing::ValuesIn(kinds),
                          [](const auto& info) { return info.param.name; });
 
+// The player sees a result at once. If the server knows of no such fight, he is told so wherever he is by then.
+TEST(LostResult, IsTakenBack) {
+    for (const bool hasLeft : {false, true}) {
+        SCOPED_TRACE(hasLeft);
+        GameTour tour{{.account = PreparedAccount{.townHall = 6, .army = true}}};
+        const auto run = [&](const char* steps) {
+            const TourResult result = tour.run(steps);
+            EXPECT_TRUE(result) << result.line << ": " << result.reason;
+        };
+        run("log in\nwait 1\nsearch for a raid\nwait 1");
+        tour.play.serverIsStalled = true;
+        run("tap Army_1\nhold cell_40_22 0.5\nwait 20\ntap Button_Exit\nwait 0.4\ntap Button_Confirm");
+        run("wait for Button_Backhome");
+        if (hasLeft) run("tap Button_Backhome\nwait for Btn_Attack\nwait 3");
+        const Player& player = *tour.game().MyPlayer;
+        const server::Account& theirs = tour.play.accountOf(*tour.client);
+        EXPECT_LT(player.trophy, theirs.trophy);
+        tour.play.server.workFor(player.pId, server::breakOffFight);
+        tour.play.serverIsStalled = false;
+        run("wait 5\nexpect Label_PromptText contains 服务器已经结束了这场战斗\ntap Button_Confirm\nwait for "
+            "Btn_Attack");
+        EXPECT_EQ(player.trophy, theirs.trophy);
+        EXPECT_EQ(player.gold, theirs.village.gold);
+        EXPECT_EQ(player.armyCampMgr.troopList, theirs.village.armyCampMgr.troopList);
+    }
+}
+
 // A search for the next target that is answered after the time limit.
 class LateTarget : public testing::TestWithParam<bool> {};
 

@@ -20,6 +20,7 @@
 using namespace server;
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 class GameServerTest : public testing::Test {
 protected:
@@ -166,7 +167,7 @@ TEST_F(GameServerTest, ServicesTellWhatTheyChangeAndRefusalsChangeNothing) {
     EXPECT_EQ(client.take<s2c_message_err>()->errcode, ERROR_RESOURCE);
     client.sendRaw("no_such_key", "");
     EXPECT_EQ(client.take<s2c_message_err>()->type, "no_such_key");
-    EXPECT_THAT(client.keys(), ElementsAre("role_social_open"));  // the empty answer to a request that has none
+    EXPECT_THAT(client.keys(), IsEmpty());
     EXPECT_EQ(accountOf(info).village.gem, info.gem + 5);
 }
 

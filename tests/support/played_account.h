@@ -28,7 +28,8 @@ public:
 
     void send(std::string packet) override {
         message request;
-        const bool refused = refusing && decode(packet, request) && request.type != "heart_beat";
+        const bool refused =
+            refusing && decode(packet, request) && request.type != "heart_beat" && request.type != "daily_sign_info";
         if (stalled) return waiting_.push_back(refused ? encode(message{request.type, "\xff"}) : std::move(packet));
         if (!refused) return link_->send(std::move(packet));
         refusals_.push_back(encode(

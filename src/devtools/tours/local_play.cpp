@@ -57,7 +57,7 @@ Client& LocalPlay::addClient(const LocalPlayOptions& options) {
     Device& device = devices_.emplace_back();
     device.options = {.folder = folder / ("client" + number),
                       .display = {.title = "village", .shown = false},
-                      .connect = [this] { return serverIsUp ? server.connect() : makePipe().first; },
+                      .connect = [this] { return line(serverIsUp ? server.connect() : makePipe().first); },
                       .environment =
                           [this](const char* name) {
                               return environment.contains(name) ? std::optional(environment[name]) : std::nullopt;

@@ -46,8 +46,10 @@ public:
     void pass(double seconds);
     bool passUntil(const std::function<bool()>& reached, double atMost = 30);  // false: not within that time
 
-    bool serverIsUp = true;           // otherwise nobody answers
-    bool serverIsStalled = false;     // requests wait until this ends
+    bool serverIsUp = true;        // otherwise nobody answers
+    bool serverIsStalled = false;  // requests wait until this ends
+    // What every new connection leads through.
+    std::function<std::unique_ptr<Link>(std::unique_ptr<Link>)> line = [](auto link) { return link; };
     std::vector<std::string> errors;  // that reached the outermost catch of a client, each once
 
 private:

@@ -9,12 +9,12 @@
 #include "game.h"
 #include "game_manager.h"
 #include "hero/hero_store.h"
-#include "messages/account.h"
 #include "messages/base.h"
 #include "messages/role.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
 #include "player/comparison.h"
+#include "player/deed.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "player/reward/arrivals.h"
@@ -24,7 +24,6 @@
 FightReports::FightReports(Game& game, Battle& battle, Subject subject)
     : server(game, subject.openSeconds), game_(game), battle_(battle), subject_(subject) {
     listening_ += game.net->handled.connect([this](std::string_view key, std::string_view data) {
-        totalsCame_ |= key == keyOf<s2c_role_attr_change>();
         s2c_message_err error;
         if (key != keyOf<s2c_message_err>() || !decode(data, error) || !isWordOfFight(error.type)) return;
         server.refuse(ERROR_NOT_FOUND);
@@ -84,29 +83,38 @@ void FightReports::battleEnd() {
 
 void FightReports::giveUp() { game_.net->SendMsg(c2s_fight_result2{subject_.key}); }
 
-// The result itself has no reply, but the next request has, and the server works in order.
+// The player has at once what the fight has brought. If the server refuses the result, he loses it again, and is told
+// so also when he has left the fight.
 void FightReports::sendBattleResult() {
-    totalsCame_ = false;
-    game_.net->SendMsg(fightResult(battle_, subject_.key.value_or(0)));
-    game_.requests->request(c2s_heart_beat{}).then(life_, [this](const auto&) {
-        if (server.isLost()) return;
-        if (!totalsCame_) bookBattleResult();
-        confirm();
-    });
+    server.report();
+    Player& player = *game_.MyPlayer;
+    const PursesBefore purses(player);
+    const int before = player.trophy;
+    Purse room = roomIn(player);
+    bookBattleResult();
+    purses.spentOn(game_.requests->request(fightResult(battle_, subject_.key.value_or(0))))
+        .undo([before, booked = player.trophy](Player& later) {
+            if (later.trophy == booked) later.trophy = before;
+        })
+        .refused(game_.life, [&game = game_, fight = life_.alive()](int) {
+            if (fight.expired()) tellOfLostFight(game, ERROR_NOT_FOUND);
+        });
+    outcome_ = outcome(room);
 }
 
 void FightReports::recv_fb_battle_result(const s2c_dungeon_result& result) {
     if (!std::exchange(awaitsRewards_, false) || server.isLost()) return;
     addEnterExpedition(*game_.MyPlayer, subject_.expedition, battle_.battleStar());
     countHeroData();
-    confirm();
-    confirmed_->rewards = result;
-    confirmed_->lost = takeInMoney(roomWhenAsked(*game_.MyPlayer), confirmed_->rewards.money);
+    server.decide();
+    Purse& room = roomWhenAsked(*game_.MyPlayer);
+    outcome_ = outcome(room);
+    outcome_->rewards = result;
+    outcome_->lost = takeInMoney(room, outcome_->rewards.money);
 }
 
 int FightReports::trophies() const { return trophiesWon(battle_.setup().stakes, battle_.battleStar()); }
 
-// Needed only when the server hasn't sent the new totals by itself.
 void FightReports::bookBattleResult() {
     Player& player = *game_.MyPlayer;
     const Loot& loot = battle_.field().getResourseList;
@@ -126,21 +134,14 @@ void FightReports::countHeroData() {
     changed(*game_.MyPlayer, Topic::Heroes);
 }
 
-void FightReports::confirm() {
-    server.decide();
-    confirmed_ = outcome();
-}
+std::optional<BattleOutcome> FightReports::takeOutcome() { return std::exchange(outcome_, std::nullopt); }
 
-std::optional<BattleOutcome> FightReports::takeOutcome() { return std::exchange(confirmed_, std::nullopt); }
-
-BattleOutcome FightReports::outcome() const {
+BattleOutcome FightReports::outcome(Purse& room) const {
     const BattleSetup& setup = battle_.setup();
-    Player& player = *game_.MyPlayer;
+    const Player& player = *game_.MyPlayer;
     Purse lost{};
     const auto arrived = [&](const Loot& loot) {
-        const auto take = [&](int resource, int amount) {
-            return takeIn(roomWhenAsked(player), {resource, amount}, lost);
-        };
+        const auto take = [&](int resource, int amount) { return takeIn(room, {resource, amount}, lost); };
         return Loot{take(GOLD, loot.gold), take(WATER, loot.water), take(OIL, loot.oil)};
     };
     const Loot loot = arrived(battle_.field().getResourseList);

@@ -6,14 +6,14 @@
 #include "battle/battle.h"
 #include "core/connection.h"
 #include "core/lifetime.h"
+#include "player/building/storage_rules.h"
 #include "scene/followed_fight.h"
 #include "ui/battle/battle_outcome.h"
 
 class Game;
 struct s2c_dungeon_result;
 
-// Tells the server what happens in a fight that the player leads. The account gets what the fight has brought when the
-// server has confirmed the result.
+// Tells the server what happens in a fight that the player leads, and the account what it has brought.
 class FightReports {
 public:
     struct Subject {
@@ -27,7 +27,7 @@ public:
     void follow(const BattleEvent& event);
     void recv_fb_battle_result(const s2c_dungeon_result& result);
     void giveUp();  // ends the fight without a result: the server settles what it has heard of
-    std::optional<BattleOutcome> takeOutcome();  // once, when the server has confirmed it
+    std::optional<BattleOutcome> takeOutcome();  // once, when the result can be shown
 
     FollowedFight server;
 
@@ -40,15 +40,13 @@ private:
     void sendBattleResult();
     void bookBattleResult();
     void countHeroData();
-    void confirm();
-    BattleOutcome outcome() const;
+    BattleOutcome outcome(Purse& room) const;  // takes the room that the loot needs
 
     Game& game_;
     Battle& battle_;
     const Subject subject_;
     bool awaitsRewards_ = false;  // the result of an expedition has been sent, and its rewards haven't come
-    bool totalsCame_ = false;     // the server has sent new totals since the result was sent
-    std::optional<BattleOutcome> confirmed_;
+    std::optional<BattleOutcome> outcome_;
     Connections listening_;
     Lifetime life_;
 };

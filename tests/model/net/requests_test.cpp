@@ -117,20 +117,24 @@ TEST_F(RequestsTest, WithoutAReplyDueALaterAnswerOrTheTimeLimitAccepts) {
     EXPECT_THAT(happened, ElementsAre("b accepted", "undo b", "b over"));
 }
 
-TEST_F(RequestsTest, AServerWithoutEmptyAnswersRefusesTheRightRequest) {
-    for (const char* name : {"a", "refused", "c"}) operate(name);
-    std::vector<std::string> packets;
-    server->poll(packets);
-    for (const std::string& packet : packets) {
-        message asked;
-        ASSERT_TRUE(decode(packet, asked));
-        if (asked.type == "heart_beat") serverSends(s2c_heart_beat{});
-        if (packet.find("refused") != std::string::npos) serverSends(s2c_message_err{.type = asked.type, .errcode = 1});
+// By a server that answers only where it must, and may not even name what it refuses.
+TEST_F(RequestsTest, TheRightRequestIsRefusedAndTheOthersAreAccepted) {
+    for (const bool isNamed : {true, false}) {
+        happened.clear();
+        for (const char* name : {"a", "refused", "c"}) operate(name);
+        std::vector<std::string> packets;
+        server->poll(packets);
+        for (const std::string& packet : packets) {
+            message asked;
+            ASSERT_TRUE(decode(packet, asked));
+            if (asked.type == "daily_sign_info") serverSends(s2c_daily_sign_info{});
+            if (packet.find("refused") != std::string::npos)
+                serverSends(s2c_message_err{.type = isNamed ? asked.type : "", .errcode = 1});
+        }
+        pass(0.1);
+        EXPECT_THAT(happened,
+                    ElementsAre("a accepted", "a over", "undo refused", "refused over", "c accepted", "c over"));
     }
-    pass(Requests::timeLimit + 1);
-    serverSends(s2c_heart_beat{});
-    pass(0.1);
-    EXPECT_THAT(happened, ElementsAre("a accepted", "a over", "undo refused", "refused over", "c accepted", "c over"));
 }
 
 TEST_F(RequestsTest, ALostReplyDoesNotShiftTheLaterOnes) {
@@ -167,8 +171,8 @@ TEST_F(RequestsTest, WhatSpendsWaitsForWhateverDecidesItsWare) {
     EXPECT_EQ(gold, 100);
     pass(Requests::timeLimit + 1);
     buy();
-    EXPECT_THAT(asked(), ElementsAre("card_pvp_shoprefresh", "card_pvp_shop", "heart_beat"));
-    serverSends(s2c_heart_beat{});  // the shop's list is lost, and nobody waits for it for ever
+    EXPECT_THAT(asked(), ElementsAre("card_pvp_shoprefresh", "daily_sign_info", "card_pvp_shop", "daily_sign_info"));
+    for (int i = 0; i < 2; ++i) serverSends(s2c_daily_sign_info{});  // the shop's list is lost, and not waited for
     pass(0.1);
     buy();
     EXPECT_THAT(asked(), ElementsAre("card_pvp_shopbuy"));

@@ -1,0 +1,89 @@
+// The game on a server that sends and answers only what every server does.
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "common/level_row.h"
+#include "core/log.h"
+#include "devtools/tours/game_tour.h"
+#include "guild/clan_rules.h"
+#include "guild/war/war_messages.h"
+#include "net/requests.h"
+#include "player/building/building_requests.h"
+#include "support/plain_server.h"
+
+namespace {
+
+class OnAPlainServer : public testing::TestWithParam<PlainServer::Manner> {
+protected:
+    OnAPlainServer() {
+        tour.play.line = [](auto link) { return std::make_unique<PlainServer>(std::move(link), GetParam()); };
+    }
+    void TearDown() override { EXPECT_EQ(log.count("The server refused"), 0) << testing::PrintToString(log.lines()); }
+
+    void run(const std::string& steps) {
+        const TourResult result = tour.run(steps);
+        if (!result) throw std::runtime_error(fmt::format("line {} of \"{}\": {}", result.line, steps, result.reason));
+    }
+    Player& player() { return *tour.game().MyPlayer; }
+
+    // Two walls less than there may be, and cannons that can rise.
+    static void leaveWork(server::Account& account) {
+        BuildList& buildings = account.village.buildModel.buildList;
+        for (int gaps = 0; gaps < 2; ++gaps) buildings.erase(account.village.buildModel.firstOf(WALL)->serverId);
+        for (auto& [id, record] : buildings)
+            if (record.bId == CANNON) record.lev = 1;
+    }
+    void does(Missing missing) {
+        EXPECT_FALSE(missing) << missing.what;
+        tour.play.pass(0.5);
+    }
+
+    LogCapture log;
+    GameTour tour{{.account = PreparedAccount{.townHall = 5, .then = leaveWork}}};
+};
+
+// "come back" checks that client and server agree.
+TEST_P(OnAPlainServer, ANewPlayerLearnsAndRaidsAndBuildsForDays) {
+    run("new player\nlog in");
+    int comparisons = 0;
+    const auto listening =
+        tour.game().net->sent.connect([&](std::string_view key) { comparisons += key == "heart_beat"; });
+    run("follow the guide\nwait 0.5\ntype 青石谷\ntap Button_Confirm\nfollow the guide\nwait 6\ndo the chores");
+    EXPECT_LE(comparisons, 1) << "it has asked a second time for what this server doesn't know";
+    run("go on an expedition\ncome back at 20\nraid\ndo the chores");
+    run("come back at 8\nsweep\ngo on an expedition\ndo the chores\ncome back at 20\nraid\ndo the chores");
+    run("come back at 8");
+}
+
+TEST_P(OnAPlainServer, WhatWasJustOrderedCanBeOrderedOtherwise) {
+    run("log in\njoin clan 1\nwait 11");
+    const BuildRecord& cannon = *player().buildModel.firstOf(CANNON);
+    for (const auto end : {cancelBuildUpgrade, completedBuild}) {
+        does(upgradeBuild(player(), cannon.serverId));
+        tour.play.pass(cannon.upgradeTime / 2);
+        does(end(player(), cannon.serverId));
+        const int level = cannon.lev;
+        does(upgradeBuild(player(), cannon.serverId));
+        tour.play.pass(cannon.upgradeTime + 2);
+        EXPECT_EQ(cannon.lev, level + 1);
+    }
+
+    const int wall = player().buildModel.nextBuildServerId;
+    const BuildRow& row = *g_CSVHashConfig.build.find(levelRow(WALL, 1));
+    for (int cell = 1; player().buildModel.nextBuildServerId < wall + 2; ++cell)
+        if (fits(player().buildModel.buildList, row, cell)) EXPECT_FALSE(pushNewBuild(player(), WALL, cell));
+    tour.play.pass(0.5);
+    for (const int id : {wall, wall + 1}) does(upgradeBuild(player(), id));
+
+    for (const bool start : {true, false}) request_clan_war_search_operate(player(), start);
+    tour.play.pass(0.5);
+    EXPECT_FALSE(player().requests.mustWait(c2s_clan_deal{.operation = DEAL_SEARCH_WAR}));
+}
+
+INSTANTIATE_TEST_SUITE_P(Manners, OnAPlainServer,
+                         testing::Values(PlainServer::Manner::Ignores, PlainServer::Manner::RefusesWithoutAName),
+                         [](const auto& info) {
+                             return info.param == PlainServer::Manner::Ignores ? "ThatIgnores" : "ThatRefuses";
+                         });
+
+}  // namespace

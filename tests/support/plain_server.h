@@ -1,0 +1,107 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "messages/all.h"
+#include "net/codec.h"
+#include "net/link.h"
+
+// A line to a server that sends and answers only what every server does: whatever our own one adds is taken away.
+class PlainServer : public Link {
+public:
+    // What becomes of requests that only our own server knows. The refusals of the second kind name no request at all.
+    enum class Manner { Ignores, RefusesWithoutAName };
+    PlainServer(std::unique_ptr<Link> link, Manner manner) : link_(std::move(link)), manner_(manner) {}
+
+private:
+    using Edit = std::function<void(std::string& data)>;
+    template <class M>
+    static std::pair<const std::string_view, Edit> without(void (*strip)(M&)) {
+        return {keyOf<M>(), [strip](std::string& data) {
+                    M content;
+                    if (!decode(data, content)) return;
+                    strip(content);
+                    data = encode(content);
+                }};
+    }
+
+    // ---- What is taken away ----
+    static bool isOurs(std::string_view key) { return key == "heart_beat" || key == "clan_war_reward"; }
+
+    // Replies that say nothing.
+    static bool isIdle(const message& answer) {
+        constexpr std::string_view idle[]{
+            "activity_first_recharge", "clan_approve",     "clan_deal",     "clan_join_request",
+            "create_building",         "finish_new_guide", "move_building", "read_mail",
+            "operate_building",        "remove_troop",     "send_mail",     "slave_levy_taxes",
+            "slave_request_help"};
+        return std::ranges::count(idle, answer.type) > 0;
+    }
+    // News of the expeditions, for which a client has to ask.
+    static bool isUnasked(const message& answer) {
+        return answer.cause != answer.type && (answer.type == "dungeon_info" || answer.type == "dungeon_activity_list");
+    }
+    const std::map<std::string_view, Edit> heard_{
+        without<s2c_card_pvp_shop>([](auto& shop) { shop.honor.reset(); }),
+        without<s2c_clan_request_troops>([](auto& call) { call.troop_lst.clear(); }),
+        without<s2c_dungeon_fight>([](auto& fight) { fight.key.reset(); }),
+        without<s2c_fight_data>([](auto& fight) { fight.open_seconds.reset(); }),
+        without<s2c_role_info>([](auto& account) { account.pvplvl = 0; }),
+        without<s2c_role_attr_change>([](auto& totals) {
+            constexpr int lastKey = 16;
+            std::erase_if(totals.kvs, [](const p_key_value& total) { return total.key > lastKey; });
+        }),
+    };
+    const std::map<std::string_view, Edit> asked_{
+        without<c2s_dungeon_exit>([](auto& exit) { exit.key.reset(); }),
+        without<c2s_dungeon_fight_op>([](auto& deed) { deed.key.reset(); }),
+        without<c2s_dungeon_fight_result>([](auto& result) { result.key.reset(); }),
+        without<c2s_fight_begin>([](auto& beginning) { beginning.key.reset(); }),
+        without<c2s_fight_op>([](auto& deed) { deed.key.reset(); }),
+        without<c2s_fight_result2>([](auto& retreat) { retreat.key.reset(); }),
+    };
+    // ----------------------------
+
+public:
+    void send(std::string packet) override {
+        message asked;
+        if (!decode(packet, asked)) return link_->send(std::move(packet));
+        if (isOurs(asked.type) && manner_ == Manner::Ignores) return;
+        if (isOurs(asked.type)) asked = {.type = "a word that no server knows"};
+        edit(asked_, asked);
+        link_->send(encode(asked));
+    }
+    void poll(std::vector<std::string>& packets) override {
+        std::vector<std::string> heard;
+        link_->poll(heard);
+        for (const std::string& packet : heard) {
+            message answer;
+            if (!decode(packet, answer) || isOurs(answer.type) || isIdle(answer) || isUnasked(answer)) continue;
+            edit(heard_, answer);
+            if (answer.type == "message_err" && manner_ == Manner::RefusesWithoutAName) forgetName(answer.data);
+            answer.cause.reset();
+            packets.push_back(encode(answer));
+        }
+    }
+    State state() const override { return link_->state(); }
+    void close() override { link_->close(); }
+
+private:
+    static void forgetName(std::string& refusal) {
+        s2c_message_err error;
+        if (decode(refusal, error)) refusal = encode(s2c_message_err{.errcode = error.errcode});
+    }
+    static void edit(const std::map<std::string_view, Edit>& edits, message& each) {
+        if (const auto found = edits.find(each.type); found != edits.end()) found->second(each.data);
+    }
+
+    std::unique_ptr<Link> link_;
+    const Manner manner_;
+};
