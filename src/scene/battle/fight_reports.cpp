@@ -83,8 +83,8 @@ void FightReports::battleEnd() {
 
 void FightReports::giveUp() { game_.net->SendMsg(c2s_fight_result2{subject_.key}); }
 
-// The player has at once what the fight has brought. If the server refuses the result, he loses it again, and is told
-// so also when he has left the fight.
+// The player has at once what the fight has brought. If the server refuses the result, he loses it again and is told so,
+// even when he has left the fight.
 void FightReports::sendBattleResult() {
     server.report();
     Player& player = *game_.MyPlayer;
@@ -97,7 +97,9 @@ void FightReports::sendBattleResult() {
             if (later.trophy == booked) later.trophy = before;
         })
         .refused(game_.life, [&game = game_, fight = life_.alive()](int) {
-            if (fight.expired()) tellOfLostFight(game, ERROR_NOT_FOUND);
+            if (!fight.expired()) return;  // its scene leads away
+            doubtAccount(*game.MyPlayer);
+            tellOfLostFight(game, ERROR_NOT_FOUND);
         });
     outcome_ = outcome(room);
 }
