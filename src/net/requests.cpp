@@ -9,6 +9,11 @@
 
 namespace {
 
+// Its answer changes nothing. It shows that the server is through with all that was asked before.
+using Question = c2s_daily_sign_info;
+
+bool isQuestion(std::string_view key) { return key == keyOf<Question>(); }
+
 void runOnce(std::function<void()>& function) {
     if (const auto taken = std::exchange(function, nullptr)) taken();
 }
@@ -49,14 +54,14 @@ std::string_view Requests::refusedBy(const s2c_message_err& refusal) {
     return request == pending_.end() ? "" : request->key;
 }
 
-// The answer changes nothing. It shows that the server is through with all that was asked before.
-void Requests::askForAnswer() { request(c2s_daily_sign_info{}); }
+void Requests::askForAnswer() { request(Question{}); }
 
 bool Requests::wait(Pending pending) {
     pending.replyDue = findMessage(pending.key)->form == MessageForm::Answered || !pending.answerKey.empty();
     // A request whose reply is lost must go, or it would take the reply to this one.
     std::erase_if(pending_, [&](const Pending& old) { return old.key == pending.key && old.isLost(); });
-    if (beforeAsking && !anyUnanswered(std::mem_fn(&Pending::replyDue))) beforeAsking();
+    const auto mayChangeSomething = [](const Pending& earlier) { return earlier.replyDue && !isQuestion(earlier.key); };
+    if (beforeAsking && !isQuestion(pending.key) && !anyUnanswered(mayChangeSomething)) beforeAsking();
     const auto added = pending_.insert(pending_.end(), std::move(pending));
     added->timeLimit = timers_.after(timeLimit, [this, added] { endOfTime(added); });
     return added->replyDue;
@@ -125,7 +130,7 @@ void Requests::endOfTime(List::iterator request) {
     request->overdue = true;
     request->held.reset();
     const bool mayBeLost = request->replyDue && !request->overtaken;
-    if (mayBeLost && request->key != keyOf<c2s_daily_sign_info>()) askForAnswer();
+    if (mayBeLost && !isQuestion(request->key)) askForAnswer();
 
     auto accepted = request->replyDue ? nullptr : std::exchange(request->accepted, nullptr);
     auto tooLate = std::exchange(request->tooLate, nullptr);

@@ -154,7 +154,7 @@ void AttackScene::giveUp() {
     tellEvents();
 }
 
-// The result shows what the server has booked, so it waits for the server.
+// The result of an expedition shows the rewards, so it waits for the server.
 void AttackScene::battleEnd() {
     closeFight();
     if (battle_->deployed().isUntouched()) {

@@ -89,8 +89,8 @@ void FightReports::sendBattleResult() {
     server.report();
     Player& player = *game_.MyPlayer;
     const PursesBefore purses(player);
-    const Purse room = roomIn(player);
     const int before = player.trophy;
+    Purse room = roomIn(player);
     bookBattleResult();
     purses.spentOn(game_.requests->request(fightResult(battle_, subject_.key.value_or(0))))
         .undo([before, booked = player.trophy](Player& later) {
@@ -138,9 +138,9 @@ void FightReports::countHeroData() {
 
 std::optional<BattleOutcome> FightReports::takeOutcome() { return std::exchange(outcome_, std::nullopt); }
 
-BattleOutcome FightReports::outcome(Purse room) const {
+BattleOutcome FightReports::outcome(Purse& room) const {
     const BattleSetup& setup = battle_.setup();
-    Player& player = *game_.MyPlayer;
+    const Player& player = *game_.MyPlayer;
     Purse lost{};
     const auto arrived = [&](const Loot& loot) {
         const auto take = [&](int resource, int amount) { return takeIn(room, {resource, amount}, lost); };

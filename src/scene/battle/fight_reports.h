@@ -6,6 +6,7 @@
 #include "battle/battle.h"
 #include "core/connection.h"
 #include "core/lifetime.h"
+#include "player/building/storage_rules.h"
 #include "scene/followed_fight.h"
 #include "ui/battle/battle_outcome.h"
 
@@ -39,7 +40,7 @@ private:
     void sendBattleResult();
     void bookBattleResult();
     void countHeroData();
-    BattleOutcome outcome(Purse room) const;  // with this room in the storages before the fight ended
+    BattleOutcome outcome(Purse& room) const;  // takes the room that the loot needs
 
     Game& game_;
     Battle& battle_;
