@@ -53,8 +53,8 @@ bool isNeededForTownHall(const Village& village, const Project& project) {
                                [&](const auto& need) { return need[0] == project.type && project.level <= need[1]; });
 }
 
-// Everything that may be built now. First comes what the town hall waits for, and storages for what they can't hold the
-// price of; then the cheapest.
+// Everything that may be built now. First come camps and laboratory, what the town hall waits for, and storages when
+// they can't hold a price; then the cheapest.
 std::vector<Project> projectsOf(const Village& village) {
     constexpr int patience = 20'000;  // the town hall waits for whatever costs less
     constexpr int urgency = 10;
@@ -75,7 +75,8 @@ std::vector<Project> projectsOf(const Village& village) {
     for (Project& project : projects) {
         project.rank = project.price.amount;
         if (project.type == TOWN_HALL) project.rank = std::min(project.rank, patience);
-        if (isNeededForTownHall(village, project) || isTooSmall(resourceOfStorage(project.type)))
+        if (project.type == ARMY_CAMP || project.type == LABORATORY || isNeededForTownHall(village, project) ||
+            isTooSmall(resourceOfStorage(project.type)))
             project.rank /= urgency;
     }
     std::ranges::stable_sort(projects, {}, &Project::rank);
