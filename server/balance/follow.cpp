@@ -70,7 +70,7 @@ public:
 
 private:
     void visit() {
-        constexpr int raidsAVisit = 2, secondsAtHome = 30, longestVisit = 3600;
+        constexpr int raidsAVisit = 3, secondsAtHome = 30, longestVisit = 3600;
         player_.logIn();
         const double began = player_.seconds();
         int raids = 0;

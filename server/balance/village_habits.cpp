@@ -53,8 +53,8 @@ bool isNeededForTownHall(const Village& village, const Project& project) {
                                [&](const auto& need) { return need[0] == project.type && project.level <= need[1]; });
 }
 
-// Everything that may be built now. First comes what the town hall waits for, and storages for what they can't hold the
-// price of; then the cheapest.
+// Everything that may be built now. First come camps, what the town hall waits for, and storages when they
+// can't hold a price; then the cheapest.
 std::vector<Project> projectsOf(const Village& village) {
     constexpr int patience = 20'000;  // the town hall waits for whatever costs less
     constexpr int urgency = 10;
@@ -67,15 +67,17 @@ std::vector<Project> projectsOf(const Village& village) {
             projects.push_back({0, type, 1, priceOf(*g_CSVHashConfig.build.find(levelRow(type, 1)))});
 
     const Purse room = getAllRam(village.buildModel.buildList);
+    const BuildRow* nextHall = nextRow(*village.buildModel.firstOf(TOWN_HALL));
     const auto isTooSmall = [&](int resource) {
-        return resource && std::ranges::any_of(projects, [&](const Project& it) {
-                   return it.price.type == resource && it.price.amount > room[resource - GOLD];
-               });
+        const auto exceeds = [&](Cost price) { return price.type == resource && price.amount > room[resource - GOLD]; };
+        return resource &&
+               ((nextHall && exceeds(priceOf(*nextHall))) || std::ranges::any_of(projects, exceeds, &Project::price));
     };
     for (Project& project : projects) {
         project.rank = project.price.amount;
         if (project.type == TOWN_HALL) project.rank = std::min(project.rank, patience);
-        if (isNeededForTownHall(village, project) || isTooSmall(resourceOfStorage(project.type)))
+        if (project.type == ARMY_CAMP || isNeededForTownHall(village, project) ||
+            isTooSmall(resourceOfStorage(project.type)))
             project.rank /= urgency;
     }
     std::ranges::stable_sort(projects, {}, &Project::rank);
@@ -107,16 +109,19 @@ bool begin(FollowedPlayer& player, const Project& project) {
         c2s_operate_building{.type = "operate_building_upgrade", .index = {project.serverId}, .operate = START}));
 }
 
-// Saves for the first project of each resource, if the storages can ever hold its price.
+// Saves for the first project of each resource, if the storages can ever hold its price. The last free builder waits
+// for the town hall.
 bool buildNext(FollowedPlayer& player) {
     const Village& village = player.village();
-    if (getWorkerCount(village.buildModel.buildList).free <= 0) return false;
+    const int builders = getWorkerCount(village.buildModel.buildList).free;
+    if (builders <= 0) return false;
     const Purse room = getAllRam(village.buildModel.buildList);
     std::array<bool, 4> isSaving{};
     for (const Project& project : projectsOf(village)) {
         const auto [resource, price] = project.price;
         if (price > 0 && (isSaving[resource] || price > room[resource - GOLD])) continue;
         if (!checkResourseEnough(village, project.price)) return begin(player, project);
+        if (project.type == TOWN_HALL && builders == 1) return false;
         isSaving[resource] = true;
     }
     return false;
@@ -166,9 +171,12 @@ const LabRow* nextResearch(const FollowedPlayer& player, auto&& allows) {
     return chosen;
 }
 
+// It may cost half of what he has.
 void research(FollowedPlayer& player) {
-    const LabRow* chosen =
-        nextResearch(player, [&](const LabRow& row) { return !canUpgradeTech(player.village(), typeOfRow(row.id)); });
+    const Village& village = player.village();
+    const LabRow* chosen = nextResearch(player, [&](const LabRow& row) {
+        return !canUpgradeTech(village, typeOfRow(row.id)) && row.cost_value <= held(village, row.cost_type) / 2;
+    });
     if (chosen)
         player.ask(c2s_building_produce{
             .type = "building_produce_upgrade", .class_ = typeOfRow(chosen->id), .operate = ADD, .count = 1});
@@ -223,18 +231,21 @@ void brew(FollowedPlayer& player) {
 }  // namespace
 
 int itemForResearch(const FollowedPlayer& player) {
-    const LabRow* next = nextResearch(player, [](const LabRow&) { return true; });
-    if (!next || GetItemNum(player.village().items, next->cost_item[0]) >= next->cost_item[1]) return 0;
-    return next->cost_item[0];
+    const Village& village = player.village();
+    const LabRow* next = nextResearch(player, [&](const LabRow& row) {
+        return GetItemNum(village.items, row.cost_item[0]) < row.cost_item[1] &&
+               !checkResourseEnough(village, {row.cost_type, row.cost_value});
+    });
+    return next ? next->cost_item[0] : 0;
 }
 
 void tendVillage(FollowedPlayer& player) {
     collectAll(player);
     mendAll(player);
     hireBuilders(player);
+    research(player);
     while (buildNext(player)) {
     }
-    research(player);
     train(player);
     brew(player);
     raiseAWall(player);
