@@ -40,7 +40,7 @@ int countUnanswered(const Requests& requests) {
 
 // Counts the changes that the server doesn't know yet, of what `takeOver` would replace.
 int changesOnTheirWay(const Player& player) {
-    return player.of<HeldCancel>().count +
+    return (player.of<HeldCancel>().count > 0) +
            countUnanswered<c2s_operate_building, c2s_create_building, c2s_upgrade_building_ex, c2s_move_building,
                            c2s_move_buildings, c2s_set_build_state, c2s_remove_tombstone, c2s_edit_layout,
                            c2s_active_layout, c2s_building_produce, c2s_remove_troop, c2s_shop_resource,

@@ -101,6 +101,17 @@ TEST_F(VillageFlow, WhatFullStoragesCantTakeBackOfACancelledJobIsTold) {
     client.exchange();
     EXPECT_THAT(told, testing::ElementsAre(wordsOfLoss(lossOf(player, {price.type, 2 * price.amount - 1}))));
     expectSame();
+
+    told.clear();
+    EXPECT_FALSE(trainSoldiers(player, barracks, 1, 3));
+    client.exchange();
+    client.give({price.type, roomIn(player)[price.type - GOLD] - 1});
+    for (int unit = 0; unit < 3; ++unit) EXPECT_FALSE(cancelOneMore(player, barracks, 1));
+    EXPECT_THAT(told, IsEmpty()) << "the finger is still down";
+    tellCancelled(player);
+    client.exchange();
+    EXPECT_THAT(told, testing::ElementsAre(wordsOfLoss(lossOf(player, {price.type, 3 * price.amount - 1}))));
+    expectSame();
 }
 
 TEST_F(VillageFlow, ARefusedBuildingGivesItsPriceAndItsIndexBack) {

@@ -101,17 +101,20 @@ Missing cancelOneMore(Player& player, int serverId, int type) {
     if (const Missing missing = mustWait(player, production(troops, serverId, CANCEL))) return missing;
     const Barrack* barrack = player.barrackMgr.getBarrack(serverId);
     if (!barrack || !barrack->troopQueue.numOf(type)) return {Missing::Unknown};
-    player.of<HeldCancel>() = {serverId, type, player.of<HeldCancel>().count + 1};
+    const int resource = priceOfUnits(player, type, 1).type, before = held(player, resource);
     unqueueSoldiers(player, serverId, type, 1);
+    const HeldCancel earlier = player.of<HeldCancel>();
+    player.of<HeldCancel>() = {serverId, type, earlier.count + 1, earlier.cameBack + held(player, resource) - before};
     changed(player, Topic::Training, Topic::Account);
     return {};
 }
 
 // Taken back first: a request has to know what it changes, in case the server refuses.
 void tellCancelled(Player& player) {
-    const auto [serverId, type, count] = std::exchange(player.of<HeldCancel>(), {});
+    const auto [serverId, type, count, cameBack] = std::exchange(player.of<HeldCancel>(), {});
     if (!count) return;
-    queueSoldiers(player, serverId, type, count);
+    player.barrackMgr.barrackList[serverId].troopQueue.add(type, count, player.milliseconds());
+    costResourse(player, {priceOfUnits(player, type, 1).type, cameBack});
     cancelTraining(player, serverId, type, count);
 }
 
@@ -244,8 +247,8 @@ void recv_role_train_sync(Player& player, const s2c_role_train_sync& sync) {
     resetTroopList(player, soldiers);
     setTrainInfo(player, sync.train);
     player.requests.redo(keyOf<c2s_building_produce>());
-    if (const HeldCancel& held = player.of<HeldCancel>(); player.of<Synced>().buildings.contains(held.serverId))
-        player.barrackMgr.barrackList[held.serverId].troopQueue.take(held.type, held.count);
+    if (const HeldCancel& more = player.of<HeldCancel>(); player.of<Synced>().buildings.contains(more.serverId))
+        player.barrackMgr.barrackList[more.serverId].troopQueue.take(more.type, more.count);
     player.requests.redo(keyOf<c2s_remove_troop>());
     keepSpellsEndedMeanwhile(player, ownSpells, ownHead);
     changed(player, Topic::Training, Topic::Spells);

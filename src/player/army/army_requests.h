@@ -15,6 +15,7 @@ Missing quickCompleted(Player& player, int serverId);  // the whole queue, for g
 // What a finger that stays takes out of a queue, unit by unit. The server hears of all of them when it lifts.
 struct HeldCancel {
     int serverId = 0, type = 0, count = 0;
+    int cameBack = 0;  // of their price
 };
 Missing cancelOneMore(Player& player, int serverId, int type);
 void tellCancelled(Player& player);
