@@ -1,13 +1,14 @@
 // Fights without a screen, for whoever tunes the design tables.
 #include <fmt/format.h>
 
-#include <filesystem>
 #include <iostream>
+#include <stdexcept>
 #include <string>
 
 #include "config/csv_cell.h"
 #include "core/command_line.h"
 #include "core/log.h"
+#include "core/scratch_folder.h"
 #include "player/expedition/expedition_state.h"
 #include "server/balance/cards.h"
 #include "server/balance/follow.h"
@@ -39,21 +40,13 @@ int numberIn(const std::string& word, int most) {
     return number;
 }
 
-// A folder for a world that nobody will need again.
-class ShortLivedFolder {
-public:
-    ~ShortLivedFolder() { std::filesystem::remove_all(path); }
-    const std::filesystem::path path =
-        std::filesystem::temp_directory_path() / fmt::format("village_balance_{}", Random::fromDevice()());
-};
-
 }  // namespace
 
 int main(int count, char** arguments) try {
     const std::vector<std::string> words = wordsOfCall(count, arguments, usage);
     const std::string what = words.empty() ? "raids" : words.front();
     const LogCapture quiet;
-    const ShortLivedFolder folder;
+    const ScratchFolder folder;  // nobody will need these worlds again
     if (what == "follow") {
         constexpr int mostDays = 1000;
         if (words.size() != 3 || !isFollowed(words[1])) endWithUsage(usage);
@@ -61,6 +54,8 @@ int main(int count, char** arguments) try {
         return 0;
     }
     if (what != "troops" && words.size() > 1) endWithUsage(usage);
+
+    if (what != "cards" && !isAnybodyFollowed()) throw std::runtime_error("First let it `follow` somebody.");
 
     const ManualClock clock;
     World world(clock, Random(1), folder.path);

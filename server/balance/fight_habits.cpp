@@ -69,11 +69,6 @@ int nextExpedition(const FollowedPlayer& player) {
     return source ? source : last;
 }
 
-std::vector<p_goods> goodsOf(const std::vector<p_id_num>& money) {
-    std::vector<p_goods> goods;
-    for (const p_id_num& one : money) goods.push_back({one.id, one.num});
-    return goods;
-}
 std::vector<p_goods> goodsOf(const Loot& loot) { return {{GOLD, loot.gold}, {WATER, loot.water}}; }
 
 // Gems that no builder waits for save him fights where he has won before.
@@ -83,7 +78,7 @@ bool sweep(FollowedPlayer& player, int id) {
     const int before = player.purse();
     const auto swept = player.ask(c2s_dungeon_trust{.dungeon_id = id, .count = 1, .trust_type = TRUST_FOR_GEMS})
                            .find<s2c_dungeon_trust>();
-    if (swept) player.book("expeditions", goodsOf(swept->result.money), before);
+    if (swept) player.book("expeditions", goodsIn(swept->result), before);
     return swept.has_value();
 }
 
@@ -104,7 +99,7 @@ bool goOnExpedition(FollowedPlayer& player) {
     const auto result = player.ask(dungeonFightResult(battle, opened->key)).find<s2c_dungeon_result>();
     player.defeats[id] = battle.battleStar() > 0 ? 0 : player.defeats[id] + 1;
     if (!result) return false;
-    player.book("expeditions", goodsOf(result->money), before);
+    player.book("expeditions", goodsIn({.money = result->money, .item = result->item}), before);
     return true;
 }
 

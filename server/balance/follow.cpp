@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <fstream>
-#include <sstream>
+#include <stdexcept>
 
 #include "common/calendar.h"
+#include "core/io/whole_file.h"
 #include "server/balance/followed_player.h"
 #include "server/expedition/expeditions.h"
 
@@ -16,14 +16,20 @@ namespace {
 // Hours of a player's visits, from the hour on at which he began.
 std::vector<int> visitsOf(const std::string& who) { return who == "busy" ? std::vector{0, 5, 12} : std::vector{0}; }
 
+const std::filesystem::path folderOfAccounts = "build/followed";
+
 std::filesystem::path fileOf(const std::string& who, int townHall) {
-    return std::filesystem::path("build/followed") / fmt::format("{}_{}.json", who, townHall);
+    return folderOfAccounts / fmt::format("{}_{}.json", who, townHall);
+}
+
+void forget(const std::string& who) {
+    for (int townHall = 1; townHall <= neighbourLevels; ++townHall) std::filesystem::remove(fileOf(who, townHall));
 }
 
 void keep(const std::string& who, const Account& account) {
     const auto file = fileOf(who, account.village.buildModel.townHallLevel());
-    std::filesystem::create_directories(file.parent_path());
-    std::ofstream(file) << toJson(account);
+    std::filesystem::create_directories(folderOfAccounts);
+    if (!writeWholeFile(file, toJson(account))) throw std::runtime_error("can't write " + file.string());
 }
 
 void printHall(const FollowedPlayer& player) {
@@ -31,7 +37,7 @@ void printHall(const FollowedPlayer& player) {
     std::string heroes, troops;
     int passed = 0;
     for (const auto& [id, stars] : player.account().of<Expeditions>().passedDungeonList)
-        if (id < 1000) passed = std::max(passed, id);
+        if (getDungeonCSVConfig(id)->type == DungeonType::Normal) passed = std::max(passed, id);
     for (const auto& [id, hero] : village.heroes)
         if (hero.build_idx) heroes += fmt::format(" {}", hero.level);
     for (const p_technology& known : village.labMgr.technologyList)
@@ -102,17 +108,18 @@ private:
 bool isFollowed(const std::string& who) { return std::ranges::count(followedPlayers, who) > 0; }
 
 void follow(const std::string& who, int days, const std::filesystem::path& folder) {
+    forget(who);
     Follower(who, folder).follow(days);
 }
 
 std::optional<Account> accountOf(const std::string& who, int townHall) {
-    std::ifstream file(fileOf(who, townHall));
-    if (!file) return std::nullopt;
-    std::stringstream text;
-    text << file.rdbuf();
+    const auto text = readWholeFile(fileOf(who, townHall));
+    if (!text) return std::nullopt;
     Account account;
-    fromJson(text.str(), account);
+    fromJson(*text, account);
     return account;
 }
+
+bool isAnybodyFollowed() { return std::filesystem::exists(folderOfAccounts); }
 
 }  // namespace server::balance

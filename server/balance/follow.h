@@ -18,5 +18,6 @@ bool isFollowed(const std::string& who);
 void follow(const std::string& who, int days, const std::filesystem::path& folder);
 
 std::optional<Account> accountOf(const std::string& who, int townHall);  // as it was when he reached it
+bool isAnybodyFollowed();
 
 }  // namespace server::balance

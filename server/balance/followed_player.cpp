@@ -35,6 +35,13 @@ void FollowedPlayer::pass(double seconds) {
     if (link_) link_->poll(unread);
 }
 
+std::vector<p_goods> goodsIn(const p_dungeon_gain& gain) {
+    std::vector<p_goods> goods;
+    for (const auto* list : {&gain.money, &gain.item})
+        for (const p_id_num& one : *list) goods.push_back({one.id, one.num});
+    return goods;
+}
+
 void FollowedPlayer::book(const char* from, std::span<const p_goods> goods, int purseBefore) {
     int given = 0;
     for (const p_goods& one : goods)

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "messages/dungeon.h"
 #include "server/game_server.h"
 
 namespace server::balance {
@@ -15,6 +16,8 @@ namespace server::balance {
 struct Gain {
     int given = 0, lost = 0;
 };
+
+std::vector<p_goods> goodsIn(const p_dungeon_gain& gain);  // all of what an expedition brought
 
 // A player without a screen, in a world of his own. He acts through the server's Desk, under everybody's rules, on a
 // clock that only he turns forward.

@@ -80,9 +80,7 @@ void openChapterChests(FollowedPlayer& player) {
         const auto shown = player.ask(c2s_dungeon_section_reward_view{page.chapter_id})
                                .find<s2c_dungeon_section_reward_view>()
                                .value_or(s2c_dungeon_section_reward_view{});
-        std::vector<p_goods> goods;
-        for (const p_id_num& money : shown.result.money) goods.push_back({money.id, money.num});
-        player.take("chapter chests", goods, c2s_dungeon_section_reward{page.chapter_id});
+        player.take("chapter chests", goodsIn(shown.result), c2s_dungeon_section_reward{page.chapter_id});
     }
 }
 

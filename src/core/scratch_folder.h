@@ -4,8 +4,8 @@
 
 #include <filesystem>
 
-// A folder of a test's own, gone with it. In memory where there is such a place: a server that plays an hour in a
-// second saves more often than a disk can.
+// A folder that is gone with it, for tests and trials. In memory where there is such a place: a server that plays an
+// hour in a second saves more often than a disk can.
 class ScratchFolder {
 public:
     ScratchFolder() {
