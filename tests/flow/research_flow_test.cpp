@@ -37,7 +37,7 @@ TEST(ResearchWindows, BuyWhatIsMissingKeepOthersWaitingAndFinishForGems) {
     const Player& player = *tour.game().MyPlayer;
     const Village& kept = tour.play.accountOf(tour.play.client).village;
     EXPECT_EQ(getTechnologyLevelByType(kept.labMgr, swordsman), 2);
-    EXPECT_EQ(player.items.at(material), 4);
+    EXPECT_EQ(player.items.at(material), 6);
     EXPECT_EQ(player.gem, kept.gem);
     EXPECT_LT(player.gem, 5000);
 }
