@@ -35,7 +35,7 @@ void recv_message_err(Game& game, const s2c_message_err& error) {
     const std::string text =
         fmt::format("msg type {} ,errcode {} ,errstr {} ", error.type, error.errcode, error.errstr);
     game.steps->pushUserStep(EnumUserStep::ServerError, text);
-    if (isExplainedByItsScene(game, error.type)) return;
+    if (isExplainedByItsScene(game, error.type.empty() ? refused : error.type)) return;
     game.tips->showErrorTips(error.errcode, "recv message error: " + text);
     game.dialogs->dismisProgress();
 }

@@ -11,7 +11,7 @@ constexpr MessageEntry kMsgTable[] = {
     {"account_connect", Answered, Connected},
     {"account_login", Answered, Connected},
     {"account_logout", Answered, Connected},
-    {"heart_beat", Answered, Connected},
+    {"heart_beat", Confirmed, Connected},
     {"message_err", Push, Connected},
     {"client_error", Request, Connected},
     // The account: figures, name, tutorial, other players

@@ -44,9 +44,11 @@ Requests::List::iterator Requests::askerOf(std::string_view answer) {
     });
 }
 
-// Not every server names the request: then it is the oldest.
+// Not every server names the request: then it is the oldest, and none that the server has passed over, if there is
+// another.
 Requests::List::iterator Requests::meantBy(const s2c_message_err& refusal) {
-    return refusal.type.empty() ? pending_.begin() : std::ranges::find(pending_, refusal.type, &Pending::key);
+    if (refusal.type.empty()) return std::ranges::min_element(pending_, {}, &Pending::overtaken);
+    return std::ranges::find(pending_, refusal.type, &Pending::key);
 }
 
 std::string_view Requests::refusedBy(const s2c_message_err& refusal) {

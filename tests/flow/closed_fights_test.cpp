@@ -13,6 +13,7 @@
 #include "server/fight/fight.h"
 #include "server/neighbour/neighbours.h"
 #include "server/social/vassals.h"
+#include "support/plain_server.h"
 
 namespace {
 
@@ -113,8 +114,8 @@ protected:
         for (int taps = 0; taps < 2; ++taps) ASSERT_TRUE(scene()->nextToTap(cell)->press());
         tour.play.pass(0.5);
     }
-    // The player sees one notice and no result, and the client ends with the account that the server has.
-    void expectToLeadHomeWithoutAResult() {
+    // The player sees one notice and no result.
+    void expectToLeadHome() {
         bool sawResult = false;
         ASSERT_TRUE(tour.play.passUntil([&] {
             sawResult |= shownWidget(tour.client->stage, "Button_Backhome") != nullptr;
@@ -128,7 +129,10 @@ protected:
         shownWidget(tour.client->stage, "Button_Confirm")->press();
         tour.play.pass(1);
         EXPECT_FALSE(shownWidget(tour.client->stage, "Label_PromptText")) << "it is said once";
-
+    }
+    // And the client ends with the account that the server has.
+    void expectToLeadHomeWithoutAResult() {
+        ASSERT_NO_FATAL_FAILURE(expectToLeadHome());
         const server::Account& theirs = tour.play.accountOf(*tour.client);
         EXPECT_FALSE(serversFight());
         EXPECT_EQ(player().trophy, theirs.trophy);
@@ -153,6 +157,22 @@ TEST_P(ClosedFights, EndAtTheFirstRefusal) {
     if (Widget* castle = shownWidget(tour.client->stage, "Army_9999")) castle->press();
     ASSERT_NO_FATAL_FAILURE(deploy());
     expectToLeadHomeWithoutAResult();
+}
+
+TEST_P(ClosedFights, EndOnAServerThatDoesNotSayWhatItRefuses) {
+    tour.play.line = [](auto link) {
+        return std::make_unique<PlainServer>(std::move(link), PlainServer::Manner::Refuses);
+    };
+    tour.play.restart(*tour.client);
+    ASSERT_TRUE(tour.play.logIn());
+    ASSERT_NO_FATAL_FAILURE(enter());
+    ASSERT_NO_FATAL_FAILURE(deploy());
+    tour.play.server.workFor(player().pId, server::breakOffFight);
+    for (const char* button : {"Button_Exit", "Button_Confirm"}) {
+        shownWidget(tour.client->stage, button)->press();
+        tour.play.pass(0.4);
+    }
+    expectToLeadHome();
 }
 
 TEST_P(ClosedFights, EndAsSoonAsASleepWasTooLong) {

@@ -83,7 +83,7 @@ TEST_P(OnAPlainServer, WhatWasJustOrderedCanBeOrderedOtherwise) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Manners, OnAPlainServer,
-                         testing::Values(PlainServer::Manner::Ignores, PlainServer::Manner::RefusesWithoutAName),
+                         testing::Values(PlainServer::Manner::Ignores, PlainServer::Manner::Refuses),
                          [](const auto& info) {
                              return info.param == PlainServer::Manner::Ignores ? "ThatIgnores" : "ThatRefuses";
                          });

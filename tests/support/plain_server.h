@@ -16,8 +16,7 @@
 // A line to a server that sends and answers only what every server does: whatever our own one adds is taken away.
 class PlainServer : public Link {
 public:
-    // What becomes of requests that only our own server knows. The refusals of the second kind name no request at all.
-    enum class Manner { Ignores, RefusesWithoutAName };
+    enum class Manner { Ignores, Refuses };  // what becomes of requests that only our own server knows
     PlainServer(std::unique_ptr<Link> link, Manner manner) : link_(std::move(link)), manner_(manner) {}
 
 private:
@@ -53,6 +52,7 @@ private:
         without<s2c_clan_request_troops>([](auto& call) { call.troop_lst.clear(); }),
         without<s2c_dungeon_fight>([](auto& fight) { fight.key.reset(); }),
         without<s2c_fight_data>([](auto& fight) { fight.open_seconds.reset(); }),
+        without<s2c_message_err>([](auto& refusal) { refusal = {.errcode = refusal.errcode}; }),  // of what?
         without<s2c_role_info>([](auto& account) { account.pvplvl = 0; }),
         without<s2c_role_attr_change>([](auto& totals) {
             constexpr int lastKey = 16;
@@ -85,7 +85,6 @@ public:
             message answer;
             if (!decode(packet, answer) || isOurs(answer.type) || isIdle(answer) || isUnasked(answer)) continue;
             edit(heard_, answer);
-            if (answer.type == "message_err" && manner_ == Manner::RefusesWithoutAName) forgetName(answer.data);
             answer.cause.reset();
             packets.push_back(encode(answer));
         }
@@ -94,10 +93,6 @@ public:
     void close() override { link_->close(); }
 
 private:
-    static void forgetName(std::string& refusal) {
-        s2c_message_err error;
-        if (decode(refusal, error)) refusal = encode(s2c_message_err{.errcode = error.errcode});
-    }
     static void edit(const std::map<std::string_view, Edit>& edits, message& each) {
         if (const auto found = edits.find(each.type); found != edits.end()) found->second(each.data);
     }

@@ -56,7 +56,8 @@ private:
     static bool isEmptyAnswer(const std::string& packet) {
         message answer;
         const MessageEntry* entry = decode(packet, answer) ? findMessage(answer.type) : nullptr;
-        return entry && (entry->form == MessageForm::Request || entry->form == MessageForm::Confirmed);
+        return entry && entry->key != "heart_beat" &&
+               (entry->form == MessageForm::Request || entry->form == MessageForm::Confirmed);
     }
 
     std::unique_ptr<Link> link_;

@@ -25,14 +25,17 @@ FightReports::FightReports(Game& game, Battle& battle, Subject subject)
     : server(game, subject.openSeconds), game_(game), battle_(battle), subject_(subject) {
     listening_ += game.net->handled.connect([this](std::string_view key, std::string_view data) {
         s2c_message_err error;
-        if (key != keyOf<s2c_message_err>() || !decode(data, error) || !isWordOfFight(error.type)) return;
-        server.refuse(ERROR_NOT_FOUND);
-        doubtAccount(*game_.MyPlayer);  // its troops have left the camps and the castle
+        if (key == keyOf<s2c_message_err>() && decode(data, error) && isWordOfFight(error.type)) refuse();
     });
 }
 
 FightReports::~FightReports() {
     if (isExpedition()) game_.net->SendMsg(c2s_dungeon_exit{subject_.key});
+}
+
+void FightReports::refuse() {
+    server.refuse(ERROR_NOT_FOUND);
+    doubtAccount(*game_.MyPlayer);  // its troops have left the camps and the castle
 }
 
 void FightReports::follow(const BattleEvent& event) {
@@ -78,7 +81,10 @@ void FightReports::battleEnd() {
     if (battle_.deployed().isUntouched()) return giveUp();
     if (!isExpedition()) return sendBattleResult();
     awaitsRewards_ = true;
-    game_.requests->request(dungeonFightResult(battle_, subject_.key)).answeredBy<s2c_dungeon_result>().wantedBy(life_);
+    game_.requests->request(dungeonFightResult(battle_, subject_.key))
+        .answeredBy<s2c_dungeon_result>()
+        .wantedBy(life_)
+        .refused(life_, [this](int) { refuse(); });
 }
 
 void FightReports::giveUp() { game_.net->SendMsg(c2s_fight_result2{subject_.key}); }
@@ -96,8 +102,8 @@ void FightReports::sendBattleResult() {
         .undo([before, booked = player.trophy](Player& later) {
             if (later.trophy == booked) later.trophy = before;
         })
-        .refused(game_.life, [&game = game_, fight = life_.alive()](int) {
-            if (!fight.expired()) return;  // its scene leads away
+        .refused(game_.life, [this, &game = game_, fight = life_.alive()](int) {
+            if (!fight.expired()) return refuse();  // its scene leads away
             doubtAccount(*game.MyPlayer);
             tellOfLostFight(game, ERROR_NOT_FOUND);
         });

@@ -32,6 +32,7 @@ public:
     FollowedFight server;
 
 private:
+    void refuse();
     bool isExpedition() const { return battle_.setup().battleType == BATTLE_TYPE::Expedition; }
     int trophies() const;
     void sendBattleOp(const Operation& operation);

@@ -121,6 +121,7 @@ TEST_F(RequestsTest, WithoutAReplyDueALaterAnswerOrTheTimeLimitAccepts) {
 TEST_F(RequestsTest, TheRightRequestIsRefusedAndTheOthersAreAccepted) {
     for (const bool isNamed : {true, false}) {
         happened.clear();
+        requests->request(c2s_heart_beat{});  // isn't answered at all
         for (const char* name : {"a", "refused", "c"}) operate(name);
         std::vector<std::string> packets;
         server->poll(packets);
