@@ -7,7 +7,7 @@
 enum class MessageForm {
     Answered,   // a request and its reply; the server may also send the reply unasked
     Request,    // what it brings about arrives under other keys
-    Confirmed,  // a request whose reply says nothing
+    Confirmed,  // a request that not every server replies to
     Push,       // only the server sends it
 };
 

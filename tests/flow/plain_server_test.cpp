@@ -18,7 +18,9 @@ protected:
     OnAPlainServer() {
         tour.play.line = [](auto link) { return std::make_unique<PlainServer>(std::move(link), GetParam()); };
     }
-    void TearDown() override { EXPECT_EQ(log.count("The server refused"), 0) << testing::PrintToString(log.lines()); }
+    void TearDown() override {
+        EXPECT_EQ(log.count("The server refused"), refusals) << testing::PrintToString(log.lines());
+    }
 
     void run(const std::string& steps) {
         const TourResult result = tour.run(steps);
@@ -38,6 +40,7 @@ protected:
         tour.play.pass(0.5);
     }
 
+    int refusals = 0;  // that the player is to be told of
     LogCapture log;
     GameTour tour{{.account = PreparedAccount{.townHall = 5, .then = leaveWork}}};
 };
@@ -80,6 +83,20 @@ TEST_P(OnAPlainServer, WhatWasJustOrderedCanBeOrderedOtherwise) {
     for (const bool start : {true, false}) request_clan_war_search_operate(player(), start);
     tour.play.pass(0.5);
     EXPECT_FALSE(player().requests.mustWait(c2s_clan_deal{.operation = DEAL_SEARCH_WAR}));
+}
+
+TEST_P(OnAPlainServer, ARefusalMeansTheRequestThatWasJustMade) {
+    run("log in\nwait 3");
+    const int cannon = player().buildModel.firstOf(CANNON)->serverId;
+    upgradeBuild(player(), cannon);
+    cancelBuildUpgrade(player(), cannon);  // two changes at once make the client compare
+    tour.play.pass(3);
+    Village& theirs = tour.play.accountOf(*tour.client).village;
+    for (const int resource : {GOLD, WATER}) costResourse(theirs, {resource, held(theirs, resource)});
+    EXPECT_FALSE(upgradeBuild(player(), cannon));
+    tour.play.pass(1);
+    refusals = 1;
+    EXPECT_FALSE(player().buildModel.find(cannon)->isUpgrading()) << "the server has refused it";
 }
 
 INSTANTIATE_TEST_SUITE_P(Manners, OnAPlainServer,
