@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <functional>
 
 #include "common/level_row.h"
@@ -337,4 +338,28 @@ TEST_P(SlowServer, ASyncCountsWhileRequestsAreOnTheirWay) {
     arrive();
     EXPECT_EQ(player.barrackMgr.getBarrack(barracks)->troopQueue.numOf(1), 2);
     EXPECT_EQ(player.spellFactory.spellCreatingList.numOf(5000), 1);
+}
+
+TEST_P(SlowServer, WhatIsOrderedOnAStalledLineTakesItsWholeTime) {
+    add(SPELL_FACTORY, 3);
+    add(LABORATORY, 5);
+    const int barracks = player.buildModel.firstOf(BARRACK)->serverId, cannon = add(CANNON, 5), rock = add(908, 1);
+    const LabRow& lesson = *getNextUpgradeTechInfo(player.labMgr, 1).row;
+    for (Village* village : client.villages()) AddItemByID(village->items, lesson.cost_item[0], lesson.cost_item[1]);
+    stall();
+    does(upgradeBuild(player, cannon));
+    does(removeBuild(player, rock));
+    does(upgradeTech(player, 1));
+    does(trainSoldiers(player, barracks, 1, 10));
+    does(addCreateSpell(player, 5000, 2));
+    client.pass(23);
+    arrive();
+    client.pass(3);
+    expectSame();
+    const auto secondsLeft = [&](const Village& village) {
+        return std::array{getCurUpgradeTech(village)->endsIn / 1000, getCurCreatingSpell(village)->endsIn / 1000,
+                          getCurTrainSoldier(village, *village.barrackMgr.getBarrack(barracks))->endsIn / 1000};
+    };
+    const auto ours = secondsLeft(player), theirs = secondsLeft(client.account().village);
+    for (std::size_t job = 0; job < ours.size(); ++job) EXPECT_NEAR(ours[job], theirs[job], 1) << job;
 }
