@@ -92,9 +92,11 @@ Run runOf(int seed) {
     return run;
 }
 
-// One run for each place, on lines of all kinds.
+// One run for each place, on lines of all kinds and by players of all kinds.
 std::vector<Run> runs() {
-    std::vector<int> seeds{0, 1, 32, 3, 4, 5, 6, 7, 8, 9, 10, 11, 27, 13, 14};
+    const int places = static_cast<int>(everyPlace().size()), players = static_cast<int>(whoPlays.size());
+    std::vector<int> seeds;
+    for (int place = 0; place < places; ++place) seeds.push_back(place + places * (place % players));
     int first = 0, last = 0;
     if (std::sscanf(outside("KPNX_WILD_SEEDS").c_str(), "%d-%d", &first, &last) == 2) {
         seeds.resize(static_cast<std::size_t>(std::max(last - first + 1, 0)));
@@ -310,20 +312,22 @@ protected:
         return label && label->text().find(words) != std::string::npos;
     }
     // Fights are left by their own buttons, other scenes at once. In the village, Back closes one thing after the
-    // other, and in the end asks whether to leave the game.
+    // other, and in the end asks whether to leave the game. Two questions must be confirmed: Back leaves the line down,
+    // or the window open whose choice isn't saved.
     void goHome() {
         for (int times = 0; times < 100; ++times, tour.play.pass(0.5)) {
             if (!game().Manager) logIn();
             if (isChanging()) continue;
             if (inVillage() && says("离开游戏")) return stage().pressBack();
-            if (inVillage() && !says("9999")) {
+            const bool mustConfirm = says("9999") || says("继续关闭界面");
+            if (inVillage() && !mustConfirm) {
                 stage().pressBack();
                 continue;
             }
             const std::array buttons{"Button_Backhome", "Button_Confirm", "Button_Exit"};
             const auto shown = std::ranges::find_if(buttons, [&](auto name) { return shownWidget(stage(), name); });
             const auto type = game().Manager->currentSceneType();
-            if (type != ENUM_SCENE_TYPE::Battle && type != ENUM_SCENE_TYPE::Expedition && !says("9999"))
+            if (type != ENUM_SCENE_TYPE::Battle && type != ENUM_SCENE_TYPE::Expedition && !mustConfirm)
                 game().Manager->runScene(village_scene);
             else if (shown != buttons.end())
                 shownWidget(stage(), *shown)->press();
