@@ -114,6 +114,15 @@ protected:
         for (int taps = 0; taps < 2; ++taps) ASSERT_TRUE(scene()->nextToTap(cell)->press());
         tour.play.pass(0.5);
     }
+    void enterOnAPlainServer() {
+        tour.play.line = [](auto link) {
+            return std::make_unique<PlainServer>(std::move(link), PlainServer::Manner::Refuses);
+        };
+        tour.play.restart(*tour.client);
+        ASSERT_TRUE(tour.play.logIn());
+        ASSERT_NO_FATAL_FAILURE(enter());
+        ASSERT_NO_FATAL_FAILURE(deploy());
+    }
     // The player sees one notice and no result.
     void expectToLeadHome() {
         bool sawResult = false;
@@ -159,14 +168,15 @@ TEST_P(ClosedFights, EndAtTheFirstRefusal) {
     expectToLeadHomeWithoutAResult();
 }
 
-TEST_P(ClosedFights, EndOnAServerThatDoesNotSayWhatItRefuses) {
-    tour.play.line = [](auto link) {
-        return std::make_unique<PlainServer>(std::move(link), PlainServer::Manner::Refuses);
-    };
-    tour.play.restart(*tour.client);
-    ASSERT_TRUE(tour.play.logIn());
-    ASSERT_NO_FATAL_FAILURE(enter());
+TEST_P(ClosedFights, EndAtARefusalThatDoesNotSayOfWhat) {
+    ASSERT_NO_FATAL_FAILURE(enterOnAPlainServer());
+    tour.play.server.workFor(player().pId, server::breakOffFight);
     ASSERT_NO_FATAL_FAILURE(deploy());
+    expectToLeadHome();
+}
+
+TEST_P(ClosedFights, EndWhenTheirResultIsRefusedSo) {
+    ASSERT_NO_FATAL_FAILURE(enterOnAPlainServer());
     tour.play.server.workFor(player().pId, server::breakOffFight);
     for (const char* button : {"Button_Exit", "Button_Confirm"}) {
         shownWidget(tour.client->stage, button)->press();

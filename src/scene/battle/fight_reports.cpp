@@ -23,9 +23,12 @@
 // The server works in order: what it refuses from now on was said in this fight, not in an earlier one.
 FightReports::FightReports(Game& game, Battle& battle, Subject subject)
     : server(game, subject.openSeconds), game_(game), battle_(battle), subject_(subject) {
+    // Not every server names what it refuses. If it is none of the requests, it was said in the fight.
+    listening_ += game.net->received.connect([this](auto) { noRequestIsDue_ = game_.requests->refusedBy({}).empty(); });
     listening_ += game.net->handled.connect([this](std::string_view key, std::string_view data) {
         s2c_message_err error;
-        if (key == keyOf<s2c_message_err>() && decode(data, error) && isWordOfFight(error.type)) refuse();
+        if (key != keyOf<s2c_message_err>() || !decode(data, error)) return;
+        if (error.type.empty() ? noRequestIsDue_ : isWordOfFight(error.type)) refuse();
     });
 }
 

@@ -46,7 +46,8 @@ private:
     Game& game_;
     Battle& battle_;
     const Subject subject_;
-    bool awaitsRewards_ = false;  // the result of an expedition has been sent, and its rewards haven't come
+    bool awaitsRewards_ = false;   // the result of an expedition has been sent, and its rewards haven't come
+    bool noRequestIsDue_ = false;  // when the message at hand came
     std::optional<BattleOutcome> outcome_;
     Connections listening_;
     Lifetime life_;
