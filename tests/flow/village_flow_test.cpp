@@ -335,7 +335,7 @@ TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
     const auto listening = player.events.connect([&](const Event& event) {
         on<Gained>(event, [&](const auto& gain) { gained.insert(gained.end(), gain.goods.begin(), gain.goods.end()); });
     });
-    client.take({WATER, 600});
+    client.take({GOLD, 600});
     sendDailySignReq(player, false);
     client.net.SendMsg(c2s_daily_sign{});  // a forged client asks for it twice
     client.exchange();
@@ -352,6 +352,7 @@ TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
     ASSERT_EQ(player.mainMissionMgr.missionList.size(), 1u);
     const int first = player.mainMissionMgr.missionList[0].id;
     add(HERO_HALL, 1);
+    add(WATER_STORAGE, 1);
     client.pass(1);
     EXPECT_EQ(player.mainMissionMgr.missionList[0].state, MISSION_AWARD_WAITS);
     requireTakeAward(player, first);
@@ -359,6 +360,15 @@ TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
     client.exchange();
     EXPECT_THAT(client.refusals, testing::ElementsAre("mission_take_award"));
     EXPECT_EQ(player.mainMissionMgr.missionList, client.account().missions.missionList);
+
+    // The next one asks for a building that may have stood for long.
+    client.pass(1);
+    ASSERT_EQ(player.mainMissionMgr.missionList.size(), 1u);
+    const p_mission next = player.mainMissionMgr.missionList[0];
+    EXPECT_EQ(g_CSVHashConfig.mainMission.find(next.id)->target, WATER_STORAGE);
+    EXPECT_EQ(next.state, MISSION_AWARD_WAITS);
+    requireTakeAward(player, next.id);
+    client.exchange();
     EXPECT_GT(player.mainMissionMgr.missionList.size(), 1u);
     expectSame();
 }
