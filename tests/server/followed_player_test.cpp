@@ -32,8 +32,12 @@ TEST(FollowedPlayer, GetsOnFromANewAccountOn) {
     EXPECT_GE(player.account().of<Expeditions>().passedDungeonList.size(), 3u);
     EXPECT_GT(counted(player.account(), MissionType::Train, 0), 0);
     EXPECT_GT(player.village().heroes.at(1).level, 1);
+    int given = 0, lost = 0;
     for (const auto& [from, gain] : player.gains) {
         EXPECT_GE(gain.lost, 0) << from;
         EXPECT_LE(gain.lost, gain.given) << from;
+        given += gain.given;
+        lost += gain.lost;
     }
+    EXPECT_LE(lost, given * 0.15) << "of " << given << ": the first storages are too small for the first rewards";
 }
