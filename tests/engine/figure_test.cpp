@@ -21,7 +21,6 @@ struct FigureFiles : Canvas {
         files.writeWhole("unit.ExportJson", R"({"sheets": [], "figures": {"unit": {"size": [60, 80], "movements": {
             "run1": {"fps": 10, "frames": ["a", "b", "c"], "events": {"2": "RunEnd"}},
             "run3": {"frames": ["up"]}, "run7": {"frames": ["down"]},
-            "run5": {"mirror": "run1"},
             "act1": {"fps": 10, "loop": false, "frames": ["x", "y"], "events": {"1": "ActEnd"}}}}}})");
         figures.load("unit.ExportJson");
     }
@@ -114,7 +113,7 @@ TEST_F(FigureFiles, StandOnTheirFoot) {
         <key>frame</key><string>{{0,0},{20,20}}</string><key>offset</key><string>{-10,-5}</string>
         <key>sourceSize</key><string>{40,30}</string></dict></dict></dict></plist>)");
     files.writeWhole("post.ExportJson", R"({"sheets": ["page"], "scale": 2, "figures": {"post": {"size": [100, 100],
-        "movements": {"run1": {"frames": ["right half"], "at": [[0, -10]]}, "run5": {"mirror": "run1"},
+        "movements": {"run1": {"frames": ["right half"], "at": [[0, -10]]},
         "gun": {"frames": ["left half"], "under": "right half", "at": [[0, -10]]}}}}})");
     const auto sheets = figures.preload("post.ExportJson");
     Figure& figure = add("post");

@@ -52,37 +52,26 @@ Vec2 FigureMovement::at(int frame) const {
 FigureArt::FigureArt(std::string name, std::shared_ptr<const FigurePlan> plan, Pictures& pictures)
     : name_(std::move(name)), plan_(std::move(plan)), pictures_(pictures) {}
 
-FigureArt::Choice FigureArt::find(std::string_view name) const {
-    const auto found = plan_->movements.find(name);
-    if (found == plan_->movements.end()) return {};
-    if (found->second.mirror.empty()) return {&found->second, false};
-    const auto source = plan_->movements.find(found->second.mirror);
-    const bool usable = source != plan_->movements.end() && source->second.mirror.empty();
-    return usable ? Choice{&source->second, true} : Choice{};
-}
-
 FigureArt::Choice FigureArt::choose(std::string_view name) const {
-    if (const Choice exact = find(name); exact.plan) return exact;
+    const auto& movements = plan_->movements;
+    if (const auto exact = movements.find(name); exact != movements.end()) return {&exact->second};
     const auto [word, number] = facingOf(name);
     if (number == 0) return {};
     std::vector<int> known;
-    for (const auto& [other, plan] : plan_->movements)
-        if (const Facing facing = facingOf(other); facing.word == word && find(other).plan)
-            known.push_back(facing.number);
+    for (const auto& [other, plan] : movements)
+        if (const Facing facing = facingOf(other); facing.word == word) known.push_back(facing.number);
     if (known.empty()) return {};
 
     const int around = turns(std::max(number, std::ranges::max(known)));
-    const auto nameOf = [&](int facing) { return std::string(word) + (facing ? std::to_string(facing) : ""); };
-    if (around == 8 && std::ranges::find(known, mirrored(number)) != known.end()) {
-        Choice choice = find(nameOf(mirrored(number)));
-        choice.mirrored = !choice.mirrored;
-        return choice;
-    }
+    const auto planOf = [&](int facing) {
+        return &movements.find(std::string(word) + (facing ? std::to_string(facing) : ""))->second;
+    };
+    if (around == 8 && std::ranges::count(known, mirrored(number)) > 0) return {planOf(mirrored(number)), true};
     const auto farther = [&](int one, int other) {
         const int left = distance(one, number, around), right = distance(other, number, around);
         return left != right ? left < right : one < other;
     };
-    return find(nameOf(*std::ranges::min_element(known, farther)));
+    return {planOf(*std::ranges::min_element(known, farther))};
 }
 
 const FigureMovement& FigureArt::movement(std::string_view name) {

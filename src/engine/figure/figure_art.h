@@ -21,7 +21,6 @@ struct MovementPlan {
     std::string under;     // a picture drawn below every frame: the stand of a weapon that turns
     std::vector<Vec2> at;  // where the frames lie: one place for all, one each, or none
     std::vector<Event> events;
-    std::string mirror;  // shows this movement flipped in x
 };
 
 struct FigurePlan {
@@ -52,7 +51,6 @@ private:
         bool mirrored = false;
     };
     Choice choose(std::string_view name) const;
-    Choice find(std::string_view name) const;
 
     std::string name_;
     std::shared_ptr<const FigurePlan> plan_;

@@ -14,7 +14,6 @@ Vec2 readPlace(const Json& pair) { return {pair.at(0).get<float>(), pair.at(1).g
 
 MovementPlan readMovement(const Json& source) {
     MovementPlan plan;
-    plan.mirror = source.value("mirror", "");
     plan.fps = std::clamp(source.value("fps", 10.0), 0.1, 120.0);
     plan.loop = source.value("loop", true);
     plan.frames = source.value("frames", std::vector<std::string>{});
