@@ -11,6 +11,7 @@
 #include "player/building/building_rules.h"
 #include "player/building/storage_rules.h"
 #include "player/player.h"
+#include "ui/army/unit_sheet.h"
 
 const BuildRow* buildRowOf(const BuildLook& look) {
     return g_CSVHashConfig.build.find(levelRow(look.type, std::max(1, look.level)));
@@ -70,14 +71,12 @@ std::optional<ProductionStatus> productionOf(const Player& player, const BuildRe
 BuildJob jobOf(const BuildRecord& record, const std::optional<ProductionStatus>& production) {
     const int id = levelRow(record.bId, record.lev);
     if (record.isRemoving())
-        return {BuildJob::Removal, *record.removeTime, percentOf(*record.removeTime, getBuildUpgradeTime(id)), false,
-                ""};
+        return {BuildJob::Removal, *record.removeTime, percentOf(*record.removeTime, getBuildUpgradeTime(id))};
     if (record.isUpgrading())
-        return {BuildJob::Upgrade, record.upgradeTime, percentOf(record.upgradeTime, getBuildUpgradeTime(id + 1)),
-                false, ""};
+        return {BuildJob::Upgrade, record.upgradeTime, percentOf(record.upgradeTime, getBuildUpgradeTime(id + 1))};
     if (production)
         return {BuildJob::Production, static_cast<int>(production->remainTime / 1000),
-                static_cast<int>(production->progress), production->isCompleted, production->icon};
+                static_cast<int>(production->progress), production->isCompleted};
     return {};
 }
 
@@ -152,6 +151,7 @@ BuildLook lookOf(const Player& player, const BuildRecord& record, bool own) {
     if (!own) return look;
     const auto production = productionOf(player, record);
     look.job = jobOf(record, production);
+    if (look.job.kind == BuildJob::Production) look.job.icon = unitFacts(player.labMgr, production->type)->icon;
     look.boosted = boostOf(player.accelerateTimerList, record.serverId) != nullptr;
     look.vacant = isVacant(player, record);
     if (record.bId == CLAN_CASTLE && player.clanData) {

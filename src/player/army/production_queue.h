@@ -31,10 +31,9 @@ struct ProductionQueue {
 struct ProductionStatus {
     int type = 0;
     bool isCompleted = false;  // done, and waiting for room
-    std::string icon;
-    double progress = 0;    // 0 to 100
-    double remainTime = 0;  // ms of work left, which a boost gets done in less time
-    double endsIn = 0;      // ms until it ends, the boost included
+    double progress = 0;       // 0 to 100
+    double remainTime = 0;     // ms of work left, which a boost gets done in less time
+    double endsIn = 0;         // ms until it ends, the boost included
 };
 
 struct BoostSpan {

@@ -30,13 +30,6 @@ const BuildRecord* getLabBuild(const Village& village) {
 
 Price itemPriceOf(const LabRow& row) { return {Price::Item, row.cost_item[0], row.cost_item[1]}; }
 
-std::string iconOf(const LabMgr& lab, int type) {
-    const std::string folder = "res/ui/newui/";
-    if (const SoldierRow* soldier = isTroop(type) ? getSoldierInfo(lab, type) : nullptr) return folder + soldier->Icon;
-    if (const SpellRow* spell = isSpell(type) ? getSpellConfigInfo(lab, type) : nullptr) return folder + spell->icon;
-    return folder;
-}
-
 }  // namespace
 
 void initTech(LabMgr& lab, const std::vector<p_technology>& levels) {
@@ -124,7 +117,7 @@ std::optional<ProductionStatus> getCurUpgradeTech(const Village& village) {
     if (!row) return {};
     const double left = std::max(lab.endTime - static_cast<double>(village.serverTick), 0.0),
                  whole = researchSeconds(village, *row);
-    ProductionStatus status{lab.upgradeType, left <= 0, iconOf(lab, lab.upgradeType), 100, left * 1000, left * 1000};
+    ProductionStatus status{lab.upgradeType, left <= 0, 100, left * 1000, left * 1000};
     if (left > 0 && whole > 0) status.progress = std::max(100 - left / whole * 100, 0.0);
     return status;
 }

@@ -66,15 +66,9 @@ void clearSpellQueue(Village& village) {
 }
 
 std::optional<ProductionStatus> getCurCreatingSpell(const Village& village) {
-    const auto& queue = village.spellFactory.spellCreatingList;
-    const SpellRow* row =
-        queue.entries.empty() ? nullptr : getSpellConfigInfo(village.labMgr, queue.entries.front().type);
     const BuildRecord* factory = spellFactoryOf(village);
-    if (!row || !factory) return {};
-    const auto boost = boostSpan(village.accelerateTimerList, factory->serverId, SPELL_FACTORY);
-    ProductionStatus status = headStatus(queue, row->cost_sec * 1000LL, boost, village.milliseconds());
-    status.icon = "res/ui/newui/" + row->icon;
-    return status;
+    if (!factory) return {};
+    return currentWork(village, village.spellFactory.spellCreatingList, factory->serverId);
 }
 
 bool brewStep(Village& village) {
@@ -85,12 +79,8 @@ bool brewStep(Village& village) {
 }
 
 int getRemainTime(const Village& village) {
-    const auto head = getCurCreatingSpell(village);
-    if (!head) return 0;
-    return secondsLeft(village.spellFactory.spellCreatingList, *head, [&](int type) {
-        const SpellRow* row = getSpellConfigInfo(village.labMgr, type);
-        return row ? row->cost_sec : 0;
-    });
+    const BuildRecord* factory = spellFactoryOf(village);
+    return factory ? secondsOfWork(village, village.spellFactory.spellCreatingList, factory->serverId) : 0;
 }
 
 void finishSpellQueue(Village& village) {

@@ -22,6 +22,13 @@ Delivery deliver(Village& village, Barrack& barrack, int count) {
     return {barrack.serverID, type, count};
 }
 
+// To make one of a kind.
+std::optional<int> secondsFor(const LabMgr& lab, int type) {
+    if (const SpellRow* spell = isSpell(type) ? getSpellConfigInfo(lab, type) : nullptr) return spell->cost_sec;
+    if (const SoldierRow* soldier = isTroop(type) ? getSoldierInfo(lab, type) : nullptr) return soldier->train_sec;
+    return {};
+}
+
 }  // namespace
 
 Cost priceOfUnits(const Village& village, int type, int count) {
@@ -30,6 +37,19 @@ Cost priceOfUnits(const Village& village, int type, int count) {
     };
     return isSpell(type) ? price(getSpellConfigInfo(village.labMgr, type))
                          : price(getSoldierInfo(village.labMgr, type));
+}
+
+std::optional<ProductionStatus> currentWork(const Village& village, const ProductionQueue& queue, int building) {
+    const auto seconds = queue.entries.empty() ? std::nullopt : secondsFor(village.labMgr, queue.entries.front().type);
+    if (!seconds) return {};
+    const BuildRecord* record = village.buildModel.find(building);
+    const auto boost = boostSpan(village.accelerateTimerList, building, record ? record->bId : BARRACK);
+    return headStatus(queue, *seconds * 1000LL, boost, village.milliseconds());
+}
+
+int secondsOfWork(const Village& village, const ProductionQueue& queue, int building) {
+    const auto head = currentWork(village, queue, building);
+    return head ? secondsLeft(queue, *head, [&](int type) { return secondsFor(village.labMgr, type).value_or(0); }) : 0;
 }
 
 int getBarrackTotalCapacity(const Village& village, int serverId) {
@@ -42,11 +62,6 @@ int getCurTrainingNum(const Village& village, const Barrack& barrack) {
     int housing = 0;
     for (const auto& entry : barrack.troopQueue.entries) housing += housingOf(village, entry.type) * entry.num;
     return housing;
-}
-
-bool isUnlockSoldier(const Village& village, int serverId, int type) {
-    const BuildRow* row = standingRow(village.buildModel.find(serverId));
-    return row && makes(*row, type);
 }
 
 Missing canAddSoldier(const Village& village, int serverId, int type, int count) {
@@ -84,15 +99,7 @@ void cancelAllTraining(Village& village, int serverId) {
 }
 
 std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const Barrack& barrack) {
-    const auto& queue = barrack.troopQueue;
-    const SoldierRow* row =
-        queue.entries.empty() ? nullptr : getSoldierInfo(village.labMgr, queue.entries.front().type);
-    if (!row) return {};
-    const BuildRecord* building = village.buildModel.find(barrack.serverID);
-    const auto boost = boostSpan(village.accelerateTimerList, barrack.serverID, building ? building->bId : BARRACK);
-    ProductionStatus status = headStatus(queue, row->train_sec * 1000LL, boost, village.milliseconds());
-    status.icon = "res/ui/newui/" + row->Icon;
-    return status;
+    return currentWork(village, barrack.troopQueue, barrack.serverID);
 }
 
 std::vector<Delivery> runProduce(Village& village) {
@@ -111,12 +118,7 @@ std::vector<Delivery> runProduce(Village& village) {
 }
 
 int trainingSeconds(const Village& village, const Barrack& barrack) {
-    const auto head = getCurTrainSoldier(village, barrack);
-    if (!head) return 0;
-    return secondsLeft(barrack.troopQueue, *head, [&](int type) {
-        const SoldierRow* row = getSoldierInfo(village.labMgr, type);
-        return row ? row->train_sec : 0;
-    });
+    return secondsOfWork(village, barrack.troopQueue, barrack.serverID);
 }
 
 Missing canFinishQueue(const Village& village, const Barrack& barrack) {

@@ -5,12 +5,14 @@
 #include "common/missing.h"
 #include "player/army/army.h"
 
-Cost priceOfUnits(const Village& village, int type, int count);  // troops or spells
+// Of troops and spells alike.
+Cost priceOfUnits(const Village& village, int type, int count);
+std::optional<ProductionStatus> currentWork(const Village& village, const ProductionQueue& queue, int building);
+int secondsOfWork(const Village& village, const ProductionQueue& queue, int building);  // left in the whole queue
 
 // A barracks gives at most one unit a second, and a finished one waits until the camps have room for it.
 int getBarrackTotalCapacity(const Village& village, int serverId);
 int getCurTrainingNum(const Village& village, const Barrack& barrack);  // housing that its queue takes
-bool isUnlockSoldier(const Village& village, int serverId, int type);
 Missing canAddSoldier(const Village& village, int serverId, int type, int count);
 void queueSoldiers(Village& village, int serverId, int type, int count);    // queues and pays
 void unqueueSoldiers(Village& village, int serverId, int type, int count);  // takes out and pays back
@@ -23,7 +25,7 @@ struct Delivery {
 };
 std::vector<Delivery> runProduce(Village& village);  // the finished units, which leave for the camps
 
-int trainingSeconds(const Village& village, const Barrack& barrack);  // of work left in the whole queue
+int trainingSeconds(const Village& village, const Barrack& barrack);
 Missing canFinishQueue(const Village& village, const Barrack& barrack);
 std::vector<Delivery> finishQueue(Village& village, Barrack& barrack);  // the whole queue leaves at once
 

@@ -187,7 +187,7 @@ void QoRLabUI::offerToFinish() {
     game.dialogs->showShoppingDialogue({.title = "立即完成",
                                         .text = fmt::format("是否花费{}宝石立即完成研究？", price),
                                         .price = price,
-                                        .picture = research->icon},
+                                        .picture = unitFacts(player().labMgr, research->type)->icon},
                                        whileAlive(life, finish));
 }
 
