@@ -97,11 +97,11 @@ void ProfilePage::showBase(const p_role_profile& base) {
 }
 
 void ProfilePage::showArmy(const std::vector<p_technology>& levels) {
-    for (std::size_t i = 0; i < profileUnits.size(); ++i) {
-        const int unit = profileUnits[i];
+    int place = 0;
+    for (const int unit : profileUnits()) {
         const auto known = std::ranges::find(levels, unit, &p_technology::type);
         const int level = known == levels.end() ? 0 : known->level;
-        const std::string cell = numbered("Image_Army", static_cast<int>(i) + 1);
+        const std::string cell = numbered("Image_Army", ++place);
         showTroop(Bind(game_.host.ui, *army_, armyLayout)(cell), {.type = unit, .level = level, .gray = level == 0});
     }
 }

@@ -1,23 +1,15 @@
 #include "ui/common/window_effects.h"
 
 #include "config/design_config.h"
+#include "engine/figure/figure.h"
 #include "engine/node/action.h"
 #include "engine/node/node.h"
-
-#include "engine/figure/figure.h"
 #include "engine/widget/widget.h"
 #include "game.h"
 
 namespace {
 
 constexpr std::string_view motion = "window";  // a window that is opened while it closes stays open
-
-void shrinkAway(Node& window, float seconds, float scale) {
-    if (!window.visible()) return;
-    window.setScale(1);
-    window.run(sequence({scaleTo(seconds, scale).eased(Ease::BackIn), hide()}), motion);
-}
-
 }  // namespace
 
 void openWindowAction(Node& window) {
@@ -31,8 +23,11 @@ void stopWindowAction(Node& window) {
     window.setScale(1);
 }
 
-void closeWindowAction(Node& window) { shrinkAway(window, 0.25f, 0.96f); }
-void closeSmallWindowAction(Node& window) { shrinkAway(window, 0.3f, 0.5f); }
+void closeWindowAction(Node& window) {
+    if (!window.visible()) return;
+    window.setScale(1);
+    window.run(sequence({scaleTo(0.25f, 0.96f).eased(Ease::BackIn), hide()}), motion);
+}
 
 void popUp(Node& all, Node& frame) {
     all.setOpacity(0);
@@ -44,10 +39,6 @@ void popUp(Node& all, Node& frame) {
 void popAway(Node& all, Node& frame) {
     all.run(sequence({fadeTo(0.12f, 0), removeSelf()}), motion);
     frame.run(scaleTo(0.12f, 0.9f).eased(Ease::In), motion);
-}
-
-void shockTheScreen(Node& background) {
-    background.run(sequence({moveTo(0.1f, {4, 0}), moveTo(0.1f, {-4, 0}), moveTo(0.1f, {0, 0})}), "shock");
 }
 
 Figure& highlight(Game& game, Widget& button, HighlightKind kind, float scale) {

@@ -7,15 +7,12 @@ class Widget;
 
 // How windows come and go. Nothing happens to a hidden one.
 void openWindowAction(Node& window);
-void stopWindowAction(Node& window);        // it stands as it does once it has opened
-void closeWindowAction(Node& window);       // ends hidden
-void closeSmallWindowAction(Node& window);  // ends hidden
+void stopWindowAction(Node& window);   // it stands as it does once it has opened
+void closeWindowAction(Node& window);  // ends hidden
 
 // Dialogs, menus and everything else that lies on a shade of its own. `frame` pops up while `all` fades in.
 void popUp(Node& all, Node& frame);
 void popAway(Node& all, Node& frame);  // removes `all` in the end
-
-void shockTheScreen(Node& background);  // it jolts, as after a blow
 
 // A light on a button, which moves and hides with it: rays behind the picture of a gift, stars around a way to take.
 enum class HighlightKind { Gift, Way };

@@ -89,14 +89,14 @@ void QoRPlayerInfoUI::showFigures(const p_role_profile& base) {
 }
 
 void QoRPlayerInfoUI::showArmy(const std::vector<p_technology>& army) {
+    const std::vector<int> units = profileUnits();
     for (const p_technology& entry : army)
-        if (std::ranges::count(profileUnits, entry.type) == 0)
-            devLog("error: army icon of type {} not found.", entry.type);
-    for (std::size_t i = 0; i < profileUnits.size(); ++i) {
-        const auto entry = std::ranges::find(army, profileUnits[i], &p_technology::type);
+        if (std::ranges::count(units, entry.type) == 0) devLog("error: army icon of type {} not found.", entry.type);
+    for (std::size_t i = 0; i < units.size(); ++i) {
+        const auto entry = std::ranges::find(army, units[i], &p_technology::type);
         const bool isKnown = entry != army.end();
         const Bind icon = bind.below(numbered("Panel_Army", static_cast<int>(i) + 1));
-        showTroop(icon("Image_Head"), {.type = profileUnits[i], .gray = !isKnown});
+        showTroop(icon("Image_Head"), {.type = units[i], .gray = !isKnown});
         const int stars = isKnown ? entry->level : 0;
         showStars(icon("Panel_Stars"), stars, stars);
         showStars(icon("Panel_MoreStars"), stars - starsInARow, stars - starsInARow);

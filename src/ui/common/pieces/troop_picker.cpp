@@ -8,10 +8,11 @@
 #include "engine/widget/progress_bar.h"
 #include "ui/common/pieces/unit_cells.h"
 
-TroopPicker::TroopPicker(const WindowSetup& setup) : Window(setup, "res/ui/newui/reinforce.json") {
+TroopPicker::TroopPicker(const WindowSetup& setup)
+    : Window(setup, "res/ui/newui/reinforce.json"), troops_(troopTypes()) {
     closeWith({"Button_Close", "Panel_close"});
     follow({Topic::Army});
-    for (const int type : troopTypes)
+    for (const int type : troops_)
         cellOf(type).widget("troop").onTap = [this, type] {
             markStale();
             if (choice(type).enabled) pick(type);
@@ -19,7 +20,7 @@ TroopPicker::TroopPicker(const WindowSetup& setup) : Window(setup, "res/ui/newui
 }
 
 Bind TroopPicker::cellOf(int troopType) const {
-    const auto place = std::ranges::find(troopTypes, troopType) - troopTypes.begin();
+    const auto place = std::ranges::find(troops_, troopType) - troops_.begin();
     return bind.below(numbered("Panel_Army", static_cast<int>(place) + 1));
 }
 
@@ -32,7 +33,7 @@ void TroopPicker::refresh() {
     ProgressBar& bar = bind("ProgressBar_Reinforced");
     bar.setShare(head.used, head.limit);
 
-    for (const int type : troopTypes) {
+    for (const int type : troops_) {
         const Choice offered = choice(type);
         TroopLook look{.type = type, .level = offered.level, .gray = !offered.enabled};
         if (offered.given > 0) look.count = offered.given;

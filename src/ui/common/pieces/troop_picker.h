@@ -1,7 +1,7 @@
 #pragma once
 
-#include <array>
 #include <string>
+#include <vector>
 
 #include "ui/common/window.h"
 
@@ -9,9 +9,6 @@
 // use is a window of its own on this base. It redraws after every pick and whenever the army changes; `follow` what
 // else it depends on.
 class TroopPicker : public Window {
-public:
-    static constexpr std::array troopTypes{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 100, 101, 102, 103, 105, 106};
-
 protected:
     explicit TroopPicker(const WindowSetup& setup);
 
@@ -34,4 +31,6 @@ protected:
 private:
     void refresh() final;
     Bind cellOf(int troopType) const;
+
+    const std::vector<int> troops_;
 };

@@ -1,10 +1,14 @@
 #include "ui/common/pieces/unit_cells.h"
 
 #include <algorithm>
+#include <initializer_list>
+#include <iterator>
 
 #include "common/constants_files.h"
+#include "common/game_types.h"
 #include "config/tables.h"
 #include "hero/hero_config.h"
+#include "player/army/research.h"
 #include "ui/common/icons.h"
 #include "ui/common/pieces/inner.h"
 #include "ui/common/pieces/marks.h"
@@ -25,7 +29,16 @@ void showHeroStars(Widget& cell, int count) {
     stars->setScale(std::min(1.0f, cell.size().width / narrowest));
 }
 
+std::vector<int> madeBy(std::initializer_list<int> buildings) {
+    std::vector<int> units;
+    for (const int building : buildings) std::ranges::copy(researchable(building), std::back_inserter(units));
+    return units;
+}
+
 }  // namespace
+
+std::vector<int> troopTypes() { return madeBy({BARRACK, DARK_BARRACKS}); }
+std::vector<int> profileUnits() { return madeBy({BARRACK, DARK_BARRACKS, SPELL_FACTORY}); }
 
 void showTroop(Widget& cell, const TroopLook& troop) {
     const bool filled = troop.type != 0;

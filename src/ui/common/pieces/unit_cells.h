@@ -1,8 +1,8 @@
 #pragma once
 
-#include <array>
 #include <optional>
 #include <string>
+#include <vector>
 
 class Widget;
 
@@ -17,9 +17,9 @@ struct TroopLook {
 };
 void showTroop(Widget& cell, const TroopLook& troop);  // part "troop"
 
-// The troops and spells of a player's profile, in the order of their cells.
-inline constexpr std::array profileUnits{1,   2,   3,   4,   5,   6,    7,    8,    9,    10,  100,
-                                         101, 102, 103, 105, 106, 5000, 5001, 5002, 5003, 5004};
+// All that can be trained, in the order of their cells.
+std::vector<int> troopTypes();
+std::vector<int> profileUnits();  // and the spells
 
 struct HeroLook {
     int type = 0;  // row of hero.csv; 0: an empty slot
