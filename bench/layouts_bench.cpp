@@ -3,6 +3,7 @@
 
 #include "devtools/tours/local_play.h"
 #include "engine/draw/renderer.h"
+#include "player/building/layouts.h"
 #include "player/player.h"
 #include "scene/layout/layout_slots.h"
 
@@ -12,9 +13,9 @@ struct SixFullSlots {
     SixFullSlots() {
         play.logIn();
         Player& player = *game().MyPlayer;
-        player.buildEditModel.activeVillage = 1;
+        player.of<Build_Edit_Model>().activeVillage = 1;
         for (int slot = 1; slot <= lastLayout; ++slot)
-            player.buildEditModel.formationList[slot] = defaultFormation(player.buildModel.buildList);
+            player.of<Build_Edit_Model>().formationList[slot] = defaultFormation(player.buildModel.buildList);
     }
     Game& game() { return *play.client.game; }
 

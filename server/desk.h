@@ -69,6 +69,7 @@ public:
 
     // Called by the world.
     void serve(Session& session, std::string_view key, std::string_view data) const;
+    bool serves(std::string_view key) const { return services_.contains(key); }
     const Command* command(std::string_view name) const;
     struct Hooks {
         std::vector<std::function<void(Session&, NewDay)>> dayBegins;

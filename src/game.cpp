@@ -46,7 +46,7 @@ Game::Game(Host& h)
       g_GuideLine(std::make_unique<GuideLine>(*this)) {
     host.ui.clicked = whileAlive(life, [this] { sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick); });
     spending_ = net->sent.connect([this](std::string_view key) {
-        if (decides(key, key)) host.stage.useUpTap();
+        if (lineOf(key).spends()) host.stage.useUpTap();
     });
 }
 

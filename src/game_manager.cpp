@@ -58,31 +58,6 @@ bool hasBroadcasts(ENUM_SCENE_TYPE type) {
     return type <= ENUM_SCENE_TYPE::ClanWarScouting || type == ENUM_SCENE_TYPE::Expedition;
 }
 
-void requestOptionalGuildData(Player& player) { player.requests.request(c2s_guide_info{}); }
-
-// Asks for the parts of the account that "role_info" doesn't bring.
-void askForTheRest(Player& player) {
-    if (player.clanData) {
-        request_guild_baseinfo(player, player.clanData->clan_id);
-        request_clan_war_log(player);
-        request_clan_war_info(player);
-    }
-    request_fetch_heros(player);
-    request_equip_fetch(player);
-    request_goods_fetch(player);
-    sendActiveInfo(player);
-    send_slave_info(player);
-    send_friend_info(player);
-    player.requests.request(beginFriendSearch(player));
-    requestOptionalGuildData(player);
-    // What the village's badges and the expedition map show.
-    sendDailySingInfoReq(player);
-    RequireDungeonInfo(player);
-    updateMessages(player);
-    updateVideos(player);
-    askForMissions(player);
-}
-
 void tellSocialNews(Tips& tips, const Event& event) {
     on<AddresseeIsAway>(event, [&](const auto& who) { tips.showTips("玩家" + who.name + "不在线"); });
     on<FriendAdded>(event, [&](const auto& who) { tips.showTips("成功将 " + who.name + " 添加为好友!"); });
@@ -128,8 +103,6 @@ void GameManager::recvPlayerInfo(const s2c_role_info& info) {
     Player& player = *game_.MyPlayer;
     ::recvPlayerInfo(player, info);
     reports_.accountCame(info);
-    claimClanMemory(player);
-    askForTheRest(player);
     listening_ +=
         game_.host.stage.enteredBackground.connect([this] { game_.steps->pushUserStep(EnumUserStep::Background); });
     listening_ +=

@@ -22,6 +22,7 @@
 #include "player/card/card_dungeons.h"
 #include "player/login_data.h"
 #include "player/player.h"
+#include "player/shields.h"
 #include "player/social/conquest.h"
 #include "player/social/friends.h"
 #include "player/user_steps.h"
@@ -133,8 +134,8 @@ void SceneEntries::search(std::int64_t id, bool withoutShield) {
     auto request = game_.requests->request(
         c2s_role_find_match{.is_start = scene != ENUM_SCENE_TYPE::Battle, .search_id = known ? id : 0});
     if (withoutShield) {
-        request.undo([shield = game_.MyPlayer->shield_time](Player& player) {
-            player.shield_time = shield;
+        request.undo([shield = game_.MyPlayer->of<Shields>().shield_time](Player& player) {
+            player.of<Shields>().shield_time = shield;
             changed(player, Topic::Account);
         });
         resetShieldTime(*game_.MyPlayer);

@@ -16,6 +16,7 @@
 #include "player/building/shop_goods.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/shields.h"
 #include "scene/battle/attack_scene.h"
 #include "scene/map/map_targets.h"
 #include "scene/village/build_main_view.h"

@@ -16,7 +16,7 @@ void receive_guild_baseinfo(Player& player, const s2c_clan_basic_info& reply) {
     if (!reply.base_info) return;
     const p_clan_info& clan = *reply.base_info;
     AddGuildData(player, QorGuildData(reply));
-    player.requests.redo(keyOf<c2s_clan_modify_info>());
+    player.requests.redo<c2s_clan_modify_info>();
     const bool own = IsJoinGuild(player) && GetMyClanData(player)->info.ID == clan.clan_id;
     if (own) recv_camp_changed(player, p_clan_brief{clan.clan_id, clan.clan_name, clan.clan_flag});
     player.events(ClanRecordArrived{clan.clan_id, own});
@@ -95,6 +95,12 @@ void chat_msg_about_clan(Player& player, const s2c_chat_msg& line) {
 }
 
 void registerClanHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] {
+        if (!player.clanData) return;
+        request_guild_baseinfo(player, player.clanData->clan_id);
+        request_clan_war_log(player);
+        request_clan_war_info(player);
+    });
     handlers.on<s2c_clan_basic_info>([&](const auto& reply) { receive_guild_baseinfo(player, reply); });
     handlers.on<s2c_clan_create>([&](const auto& reply) { receive_guild_require_create(player, reply); });
     handlers.on<s2c_clan_modify_info>([&](const auto&) { receive_guild_modify_info(player); });

@@ -9,9 +9,6 @@
 #include "net/requests.h"
 #include "player/player.h"
 
-void request_equip_fetch(Player& player) { player.requests.request(c2s_equip_fetch{}); }
-void request_goods_fetch(Player& player) { player.requests.request(c2s_goods_fetch{}); }
-
 Missing request_equip_load(Player& player, std::int64_t hero, std::int64_t piece) {
     const Missing missing = canWear(player, hero, piece);
     if (!missing) player.requests.request(c2s_equip_load{hero, piece});
@@ -96,6 +93,10 @@ void on(Handlers& handlers, Player& player, void (*receive)(Player&, const Reply
 }  // namespace
 
 void registerEquipHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] {
+        player.requests.request(c2s_equip_fetch{});
+        player.requests.request(c2s_goods_fetch{});
+    });
     on(handlers, player, receive_equip_fetch);
     on(handlers, player, receive_equip_load);
     on(handlers, player, receive_equip_unload);

@@ -24,8 +24,6 @@ Missing ask(Player& player, EnumHeroDevelopType step, Request request, int feed 
 
 }  // namespace
 
-void request_fetch_heros(Player& player) { player.requests.request(c2s_fetch_heros{}); }
-
 Missing request_hero_promote(Player& player, std::int64_t hero) {
     return ask(player, EDT_Evolution, c2s_hero_promote{hero});
 }
@@ -125,6 +123,7 @@ void onHero(Handlers& handlers, Player& player, void (*receive)(Player&, Hero&, 
 }  // namespace
 
 void registerHeroHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] { player.requests.request(c2s_fetch_heros{}); });
     handlers.on<s2c_fetch_heros>([&](const auto& reply) { receive_fetch_heros(player, reply); });
     handlers.on<s2c_hero_update>([&](const auto& push) { receive_hero_update(player, push); });
     handlers.on<s2c_hero_promote>([&](const auto& reply) { receive_hero_promote(player, reply); });

@@ -7,7 +7,6 @@ class Player;
 
 // What the player asks of his heroes. A request that the rules refuse isn't sent, and answers with what is missing;
 // nothing changes before the server has agreed.
-void request_fetch_heros(Player& player);
 Missing request_hero_promote(Player& player, std::int64_t hero);
 Missing request_hero_promote_star(Player& player, std::int64_t hero);
 Missing request_hero_promote_potential(Player& player, std::int64_t hero, int feed);

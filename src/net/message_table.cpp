@@ -1,202 +1,254 @@
 #include "net/message_table.h"
 
+#include <algorithm>
+#include <stdexcept>
 #include <unordered_map>
 
+#include "messages/all.h"
+
 namespace {
+
 using enum MessageForm;
 using enum MessagePhase;
 
+template <class... M>
+constexpr std::string_view keys[] = {keyOf<M>()...};
+
+// When a request may be sent: at once, or after earlier ones have been answered.
+struct When {
+    std::span<const std::string_view> after{};
+    bool afterItsKind = false;
+    bool onlyTheSame = false;
+};
+constexpr When atOnce{}, afterItsKind{.afterItsKind = true};
+constexpr When afterTheSame{.afterItsKind = true, .onlyTheSame = true};  // it asks for something that is wanted once
+
+// Each of these decides what the next one costs or brings.
+constexpr When afterHeroSteps{
+    keys<c2s_hero_promote, c2s_hero_promote_star, c2s_hero_promote_potential, c2s_hero_wash_potential,
+         c2s_hero_save_potential, c2s_shop_resource>};  // a step that lacked something follows the purchase by itself
+constexpr When afterSmithy{keys<c2s_equip_promote, c2s_equip_strengthen>};
+constexpr When afterArenaShop{keys<c2s_card_pvp_shop, c2s_card_pvp_shopbuy, c2s_card_pvp_shoprefresh>};
+constexpr When afterNextLife{keys<c2s_dungeon_boss_revive, c2s_dungeon_world_enter>};
+
+template <class M>
+constexpr MessageEntry line(MessageForm form, When when, MessagePhase phase) {
+    return {keyOf<M>(), form, phase, when.afterItsKind ? std::span(keys<M>) : when.after, when.onlyTheSame};
+}
+template <class M>
+constexpr MessageEntry answered(When when, MessagePhase phase = LoggedIn) {
+    static_assert(requires { typename M::Reply; });
+    return line<M>(Answered, when, phase);
+}
+template <class M>
+constexpr MessageEntry confirmed(When when, MessagePhase phase = LoggedIn) {
+    static_assert(requires { typename M::Reply; });
+    return line<M>(Confirmed, when, phase);
+}
+template <class M>
+constexpr MessageEntry unanswered(When when, MessagePhase phase = LoggedIn) {
+    static_assert(!requires { typename M::Reply; });
+    return line<M>(Request, when, phase);
+}
+template <class M>
+constexpr MessageEntry push(MessagePhase phase = LoggedIn) {
+    return line<M>(Push, atOnce, phase);
+}
+
 constexpr MessageEntry kMsgTable[] = {
     // Login
-    {"account_connect", Answered, Connected},
-    {"account_login", Answered, Connected},
-    {"account_logout", Answered, Connected},
-    {"heart_beat", Confirmed, Connected},
-    {"message_err", Push, Connected},
-    {"client_error", Request, Connected},
+    answered<c2s_account_connect>(atOnce, Connected),
+    answered<c2s_account_login>(atOnce, Connected),
+    answered<c2s_account_logout>(atOnce, Connected),
+    confirmed<c2s_heart_beat>(atOnce, Connected),
+    push<s2c_message_err>(Connected),
+    unanswered<c2s_client_error>(atOnce, Connected),
     // The account: figures, name, tutorial, other players
-    {"role_info", Push, LoggedIn},
-    {"role_attr_change", Push, LoggedIn},
-    {"cd_reset", Push, LoggedIn},
-    {"shop_resource", Answered, LoggedIn},
-    {"role_change_name", Answered, LoggedIn},
-    {"role_new_guilde", Answered, LoggedIn},
-    {"guide_info", Answered, LoggedIn},
-    {"finish_new_guide", Confirmed, LoggedIn},
-    {"vip_take_award", Answered, LoggedIn},
-    {"role_visit", Answered, LoggedIn},
-    {"role_profile", Answered, LoggedIn},
-    {"gm_cmd", Request, LoggedIn},
-    {"role_social_open", Request, LoggedIn},
-    {"role_social_refresh_token", Request, LoggedIn},
+    push<s2c_role_info>(),
+    push<s2c_role_attr_change>(),
+    push<s2c_cd_reset>(),
+    answered<c2s_shop_resource>(afterItsKind),
+    answered<c2s_role_change_name>(atOnce),
+    answered<c2s_role_new_guilde>(atOnce),
+    answered<c2s_guide_info>(atOnce),
+    confirmed<c2s_finish_new_guide>(atOnce),
+    answered<c2s_vip_take_award>(afterTheSame),
+    answered<c2s_role_visit>(atOnce),
+    answered<c2s_role_profile>(atOnce),
+    unanswered<c2s_gm_cmd>(atOnce),
+    unanswered<c2s_role_social_open>(atOnce),
+    unanswered<c2s_role_social_refresh_token>(atOnce),
     // Buildings and layouts
-    {"building_index", Push, LoggedIn},
-    {"create_building", Confirmed, LoggedIn},
-    {"operate_building", Confirmed, LoggedIn},
-    {"upgrade_building_ex", Request, LoggedIn},
-    {"building_timeover", Push, LoggedIn},
-    {"obstacle_inc_gem", Push, LoggedIn},
-    {"move_building", Confirmed, LoggedIn},
-    {"move_buildings", Request, LoggedIn},
-    {"set_build_state", Request, LoggedIn},
-    {"remove_tombstone", Request, LoggedIn},
-    {"building_layout", Answered, LoggedIn},
-    {"copy_layout", Request, LoggedIn},
-    {"active_layout", Request, LoggedIn},
-    {"edit_layout", Request, LoggedIn},
+    push<s2c_building_index>(),
+    confirmed<c2s_create_building>(atOnce),
+    confirmed<c2s_operate_building>(atOnce),
+    unanswered<c2s_upgrade_building_ex>(atOnce),
+    push<s2c_building_timeover>(),
+    push<s2c_obstacle_inc_gem>(),
+    confirmed<c2s_move_building>(atOnce),
+    unanswered<c2s_move_buildings>(atOnce),
+    unanswered<c2s_set_build_state>(atOnce),
+    unanswered<c2s_remove_tombstone>(atOnce),
+    answered<c2s_building_layout>(afterTheSame),
+    unanswered<c2s_copy_layout>(atOnce),
+    unanswered<c2s_active_layout>(atOnce),
+    unanswered<c2s_edit_layout>(atOnce),
     // Troops, spells, research
-    {"building_produce", Answered, LoggedIn},
-    {"remove_troop", Confirmed, LoggedIn},
-    {"role_train_sync", Push, LoggedIn},
+    answered<c2s_building_produce>(atOnce),
+    confirmed<c2s_remove_troop>(atOnce),
+    push<s2c_role_train_sync>(),
     // Raids and battle logs
-    {"role_find_match", Request, LoggedIn},
-    {"role_revenge", Request, LoggedIn},
-    {"fight_data", Push, LoggedIn},
-    {"fight_begin", Request, LoggedIn},
-    {"fight_op", Request, LoggedIn},
-    {"sync_fight_scence", Request, LoggedIn},
-    {"fight_result", Request, LoggedIn},
-    {"fight_result2", Request, LoggedIn},
-    {"replay_fight_vedio", Answered, LoggedIn},
-    {"role_battle_log", Answered, LoggedIn},
-    {"role_new_battle_log", Push, LoggedIn},
+    unanswered<c2s_role_find_match>(atOnce),
+    unanswered<c2s_role_revenge>(atOnce),
+    push<s2c_fight_data>(),
+    unanswered<c2s_fight_begin>(atOnce),
+    unanswered<c2s_fight_op>(atOnce),
+    unanswered<c2s_sync_fight_scence>(atOnce),
+    unanswered<c2s_fight_result>(atOnce),
+    unanswered<c2s_fight_result2>(atOnce),
+    answered<c2s_replay_fight_vedio>(atOnce),
+    answered<c2s_role_battle_log>(atOnce),
+    push<s2c_role_new_battle_log>(),
     // Heroes, equipment, items
-    {"fetch_heros", Answered, LoggedIn},
-    {"hero_update", Push, LoggedIn},
-    {"hero_promote", Answered, LoggedIn},
-    {"hero_promote_star", Answered, LoggedIn},
-    {"hero_promote_potential", Answered, LoggedIn},
-    {"hero_wash_potential", Answered, LoggedIn},
-    {"hero_save_potential", Answered, LoggedIn},
-    {"hero_guard", Answered, LoggedIn},
-    {"hero_heal", Answered, LoggedIn},
-    {"equip_fetch", Answered, LoggedIn},
-    {"equip_load", Answered, LoggedIn},
-    {"equip_unload", Answered, LoggedIn},
-    {"equip_promote", Answered, LoggedIn},
-    {"equip_strengthen", Answered, LoggedIn},
-    {"goods_fetch", Answered, LoggedIn},
-    {"goods_update", Push, LoggedIn},
+    answered<c2s_fetch_heros>(atOnce),
+    push<s2c_hero_update>(),
+    answered<c2s_hero_promote>(afterHeroSteps),
+    answered<c2s_hero_promote_star>(afterHeroSteps),
+    answered<c2s_hero_promote_potential>(afterHeroSteps),
+    answered<c2s_hero_wash_potential>(afterHeroSteps),
+    answered<c2s_hero_save_potential>(afterHeroSteps),
+    answered<c2s_hero_guard>(afterTheSame),
+    answered<c2s_hero_heal>(atOnce),
+    answered<c2s_equip_fetch>(atOnce),
+    answered<c2s_equip_load>(afterTheSame),
+    answered<c2s_equip_unload>(afterTheSame),
+    answered<c2s_equip_promote>(afterSmithy),
+    answered<c2s_equip_strengthen>(afterSmithy),
+    answered<c2s_goods_fetch>(atOnce),
+    push<s2c_goods_update>(),
     // Expeditions
-    {"dungeon_info", Answered, LoggedIn},
-    {"dungeon_count_reset", Push, LoggedIn},
-    {"dungeon_enter", Request, LoggedIn},
-    {"dungeon_fight", Push, LoggedIn},
-    {"dungeon_fight_op", Request, LoggedIn},
-    {"dungeon_fight_result", Request, LoggedIn},
-    {"dungeon_exit", Request, LoggedIn},
-    {"dungeon_result", Answered, LoggedIn},
-    {"dungeon_trust", Answered, LoggedIn},
-    {"dungeon_shop_energy", Answered, LoggedIn},
-    {"dungeon_section_reward", Answered, LoggedIn},
-    {"dungeon_section_reward_view", Answered, LoggedIn},
+    answered<c2s_dungeon_info>(atOnce),
+    push<s2c_dungeon_count_reset>(),
+    unanswered<c2s_dungeon_enter>(atOnce),
+    push<s2c_dungeon_fight>(),
+    unanswered<c2s_dungeon_fight_op>(atOnce),
+    unanswered<c2s_dungeon_fight_result>(atOnce),
+    unanswered<c2s_dungeon_exit>(atOnce),
+    answered<c2s_dungeon_result>(atOnce),
+    answered<c2s_dungeon_trust>(afterItsKind),
+    answered<c2s_dungeon_shop_energy>(afterItsKind),
+    answered<c2s_dungeon_section_reward>(afterTheSame),
+    answered<c2s_dungeon_section_reward_view>(atOnce),
     // Card expeditions and card arena
-    {"dungeon_stance", Answered, LoggedIn},
-    {"dungeon_card_pull", Answered, LoggedIn},
-    {"dungeon_battle", Push, LoggedIn},
-    {"dungeon_next", Request, LoggedIn},
-    {"dungeon_relogin", Push, LoggedIn},
-    {"dungeon_chest", Answered, LoggedIn},
-    {"dungeon_chest_result", Answered, LoggedIn},
-    {"dungeon_activity_list", Answered, LoggedIn},
-    {"dungeon_activity_notice", Push, LoggedIn},
-    {"dungeon_world_boss", Answered, LoggedIn},
-    {"dungeon_world_enter", Answered, LoggedIn},
-    {"dungeon_world_next", Request, LoggedIn},
-    {"dungeon_boss_revive", Answered, LoggedIn},
-    {"card_pvp_array", Answered, LoggedIn},
-    {"card_pvp_setarray", Request, LoggedIn},
-    {"card_pvp_match", Answered, LoggedIn},
-    {"card_pvp_battle", Answered, LoggedIn},
-    {"card_pvp_shop", Answered, LoggedIn},
-    {"card_pvp_shopbuy", Answered, LoggedIn},
-    {"card_pvp_shoprefresh", Request, LoggedIn},
+    answered<c2s_dungeon_stance>(atOnce),
+    answered<c2s_dungeon_card_pull>(atOnce),
+    push<s2c_dungeon_battle>(),
+    unanswered<c2s_dungeon_next>(atOnce),
+    push<s2c_dungeon_relogin>(),
+    answered<c2s_dungeon_chest>(atOnce),
+    answered<c2s_dungeon_chest_result>(atOnce),
+    answered<c2s_dungeon_activity_list>(atOnce),
+    push<s2c_dungeon_activity_notice>(),
+    answered<c2s_dungeon_world_boss>(atOnce),
+    answered<c2s_dungeon_world_enter>(afterNextLife),
+    unanswered<c2s_dungeon_world_next>(atOnce),
+    answered<c2s_dungeon_boss_revive>(afterNextLife),
+    answered<c2s_card_pvp_array>(atOnce),
+    unanswered<c2s_card_pvp_setarray>(atOnce),
+    answered<c2s_card_pvp_match>(afterItsKind),
+    answered<c2s_card_pvp_battle>(atOnce),
+    answered<c2s_card_pvp_shop>(atOnce),
+    answered<c2s_card_pvp_shopbuy>(afterArenaShop),
+    unanswered<c2s_card_pvp_shoprefresh>(afterArenaShop),
     // Clans and their chat
-    {"clan_basic_info", Answered, LoggedIn},
-    {"clan_create", Answered, LoggedIn},
-    {"clan_modify_info", Answered, LoggedIn},
-    {"clan_search", Answered, LoggedIn},
-    {"clan_join_request", Confirmed, LoggedIn},
-    {"clan_approve", Confirmed, LoggedIn},
-    {"clan_resign", Answered, LoggedIn},
-    {"clan_deal", Confirmed, LoggedIn},
-    {"notify_role_clan_msg", Push, LoggedIn},
-    {"clan_request_troops", Answered, LoggedIn},
-    {"clan_donate_troops", Request, LoggedIn},
-    {"clan_update_donate", Push, LoggedIn},
-    {"clan_chat_log", Answered, LoggedIn},
-    {"chat_msg", Answered, LoggedIn},
-    {"chat_broadcast", Push, LoggedIn},
+    answered<c2s_clan_basic_info>(atOnce),
+    answered<c2s_clan_create>(afterItsKind),
+    answered<c2s_clan_modify_info>(atOnce),
+    answered<c2s_clan_search>(atOnce),
+    confirmed<c2s_clan_join_request>(atOnce),
+    confirmed<c2s_clan_approve>(atOnce),
+    answered<c2s_clan_resign>(atOnce),
+    confirmed<c2s_clan_deal>(afterTheSame),
+    push<s2c_notify_role_clan_msg>(),
+    answered<c2s_clan_request_troops>(afterItsKind),
+    unanswered<c2s_clan_donate_troops>(atOnce),
+    push<s2c_clan_update_donate>(),
+    answered<c2s_clan_chat_log>(atOnce),
+    answered<c2s_chat_msg>(atOnce),
+    push<s2c_chat_broadcast>(),
     // Clan wars
-    {"clan_war_info", Answered, LoggedIn},
-    {"clan_war_state", Push, LoggedIn},
-    {"clan_war_log", Answered, LoggedIn},
-    {"clan_war_map", Answered, LoggedIn},
-    {"clan_war_event_info", Push, LoggedIn},
-    {"clan_war_donate_troop_info", Push, LoggedIn},
-    {"clan_war_request_troops", Push, LoggedIn},
-    {"clan_war_kick_troop", Answered, LoggedIn},
-    {"clan_war_scout", Answered, LoggedIn},
-    {"clan_war_attack", Request, LoggedIn},
-    {"clan_war_fight_start", Push, LoggedIn},
-    {"clan_war_fight_cancel", Push, LoggedIn},
-    {"clan_war_fight_event", Push, LoggedIn},
-    {"clan_war_reward", Push, LoggedIn},
+    answered<c2s_clan_war_info>(atOnce),
+    push<s2c_clan_war_state>(),
+    answered<c2s_clan_war_log>(atOnce),
+    answered<c2s_clan_war_map>(atOnce),
+    push<s2c_clan_war_event_info>(),
+    push<s2c_clan_war_donate_troop_info>(),
+    push<s2c_clan_war_request_troops>(),
+    answered<c2s_clan_war_kick_troop>(atOnce),
+    answered<c2s_clan_war_scout>(atOnce),
+    unanswered<c2s_clan_war_attack>(atOnce),
+    push<s2c_clan_war_fight_start>(),
+    push<s2c_clan_war_fight_cancel>(),
+    push<s2c_clan_war_fight_event>(),
+    push<s2c_clan_war_reward>(),
     // Conquest, friends, rank lists
-    {"slave_base_info", Answered, LoggedIn},
-    {"slave_search", Request, LoggedIn},
-    {"slave_against", Answered, LoggedIn},
-    {"slave_fight_event", Push, LoggedIn},
-    {"slave_new_relation", Push, LoggedIn},
-    {"slave_request_help", Confirmed, LoggedIn},
-    {"slave_release", Answered, LoggedIn},
-    {"slave_station_troops", Answered, LoggedIn},
-    {"slave_troops_change", Push, LoggedIn},
-    {"slave_levy_taxes", Confirmed, LoggedIn},
-    {"slave_taxes_change", Push, LoggedIn},
-    {"friend_info", Answered, LoggedIn},
-    {"friend_new_friend", Push, LoggedIn},
-    {"friend_notify_vit", Push, LoggedIn},
-    {"friend_online_info", Answered, LoggedIn},
-    {"friend_search", Answered, LoggedIn},
-    {"friend_operation", Request, LoggedIn},
-    {"friend_chat", Confirmed, LoggedIn},  // what comes under this key was written by others
-    {"rank_list", Answered, LoggedIn},
+    answered<c2s_slave_base_info>(atOnce),
+    unanswered<c2s_slave_search>(atOnce),
+    answered<c2s_slave_against>(atOnce),
+    push<s2c_slave_fight_event>(),
+    push<s2c_slave_new_relation>(),
+    confirmed<c2s_slave_request_help>(atOnce),
+    answered<c2s_slave_release>(atOnce),
+    answered<c2s_slave_station_troops>(atOnce),
+    push<s2c_slave_troops_change>(),
+    confirmed<c2s_slave_levy_taxes>(atOnce),
+    push<s2c_slave_taxes_change>(),
+    answered<c2s_friend_info>(atOnce),
+    push<s2c_friend_new_friend>(),
+    push<s2c_friend_notify_vit>(),
+    answered<c2s_friend_online_info>(atOnce),
+    answered<c2s_friend_search>(atOnce),
+    unanswered<c2s_friend_operation>(atOnce),
+    confirmed<c2s_friend_chat>(atOnce),  // what comes under this key was written by others
+    answered<c2s_rank_list>(atOnce),
     // Mail
-    {"fetch_mailbox", Answered, LoggedIn},
-    {"notify_new_mail", Push, LoggedIn},
-    {"read_mail", Confirmed, LoggedIn},
-    {"send_mail", Confirmed, LoggedIn},
-    {"get_attach", Answered, LoggedIn},
+    answered<c2s_fetch_mailbox>(atOnce),
+    push<s2c_notify_new_mail>(),
+    confirmed<c2s_read_mail>(atOnce),
+    confirmed<c2s_send_mail>(atOnce),
+    answered<c2s_get_attach>(afterTheSame),
     // Missions, activities, sign-in, wheel
-    {"all_achievements", Answered, LoggedIn},
-    {"update_achievements", Push, LoggedIn},
-    {"achieve_take_award", Answered, LoggedIn},
-    {"all_task", Answered, LoggedIn},
-    {"update_task", Push, LoggedIn},
-    {"task_reset", Push, LoggedIn},
-    {"task_take_award", Answered, LoggedIn},
-    {"all_mission", Answered, LoggedIn},
-    {"update_mission", Push, LoggedIn},
-    {"mission_take_award", Answered, LoggedIn},
-    {"activity_info", Answered, LoggedIn},
-    {"activity_notice", Push, LoggedIn},
-    {"activity_count", Push, LoggedIn},
-    {"activity_daily_reset", Push, LoggedIn},
-    {"activity_monthcard_time", Push, LoggedIn},
-    {"activity_reward", Answered, LoggedIn},
-    {"activity_vip_award", Answered, LoggedIn},
-    {"activity_monthcard_award", Answered, LoggedIn},
-    {"activity_first_recharge", Confirmed, LoggedIn},
-    {"activity_operations", Answered, LoggedIn},
-    {"daily_sign_info", Answered, LoggedIn},
-    {"daily_sign", Answered, LoggedIn},
-    {"daily_sign_acc", Answered, LoggedIn},
-    {"daily_sign_reset", Push, LoggedIn},
-    {"roulette_lottery", Answered, LoggedIn},
-    {"lottery", Answered, LoggedIn},
+    answered<c2s_all_achievements>(atOnce),
+    push<s2c_update_achievements>(),
+    answered<c2s_achieve_take_award>(afterTheSame),
+    answered<c2s_all_task>(atOnce),
+    push<s2c_update_task>(),
+    push<s2c_task_reset>(),
+    answered<c2s_task_take_award>(afterTheSame),
+    answered<c2s_all_mission>(atOnce),
+    push<s2c_update_mission>(),
+    answered<c2s_mission_take_award>(afterTheSame),
+    answered<c2s_activity_info>(atOnce),
+    push<s2c_activity_notice>(),
+    push<s2c_activity_count>(),
+    push<s2c_activity_daily_reset>(),
+    push<s2c_activity_monthcard_time>(),
+    answered<c2s_activity_reward>(afterTheSame),
+    answered<c2s_activity_vip_award>(afterTheSame),
+    answered<c2s_activity_monthcard_award>(afterTheSame),
+    confirmed<c2s_activity_first_recharge>(afterTheSame),
+    answered<c2s_activity_operations>(afterTheSame),
+    answered<c2s_daily_sign_info>(atOnce),
+    answered<c2s_daily_sign>(afterItsKind),
+    answered<c2s_daily_sign_acc>(afterTheSame),
+    push<s2c_daily_sign_reset>(),
+    answered<c2s_roulette_lottery>(afterItsKind),
+    answered<c2s_lottery>(afterItsKind),
 };
+
 }  // namespace
+
+bool MessageEntry::waitsFor(std::string_view earlier) const { return std::ranges::count(after, earlier) > 0; }
 
 std::span<const MessageEntry> msgTable() { return kMsgTable; }
 
@@ -208,4 +260,9 @@ const MessageEntry* findMessage(std::string_view key) {
     }();
     const auto found = byKey.find(key);
     return found == byKey.end() ? nullptr : found->second;
+}
+
+const MessageEntry& lineOf(std::string_view key) {
+    if (const MessageEntry* line = findMessage(key)) return *line;
+    throw std::logic_error(std::string(key) + " has no line in net/message_table.cpp");
 }

@@ -28,19 +28,24 @@ bool Requests::anyUnanswered(const std::function<bool(const Pending&)>& isMeant)
     return std::ranges::any_of(pending_, [&](const Pending& earlier) { return !earlier.isLost() && isMeant(earlier); });
 }
 
+int Requests::changesOnTheirWay() const {
+    return static_cast<int>(std::ranges::count_if(
+        pending_, [](const Pending& pending) { return pending.changesAccount() && !pending.isLost(); }));
+}
+
 void Requests::totalNamed(int resource) {
     for (Pending& pending : pending_) std::erase_if(pending.spent, [&](Cost cost) { return cost.type == resource; });
 }
 
-void Requests::redo(std::string_view key) {
+void Requests::redoAll(std::string_view key) {
     for (const Pending& pending : pending_)
-        if (pending.key == key && pending.redo && !pending.overtaken) pending.redo();
+        if (pending.key() == key && pending.redo && !pending.overtaken) pending.redo();
 }
 
 // What the server sends unasked, or to another request, comes under the same keys.
 Requests::List::iterator Requests::askerOf(std::string_view answer) {
     return std::ranges::find_if(pending_, [&](const Pending& pending) {
-        return pending.isAnsweredBy(answer) && net_.cause.value_or(std::string(pending.key)) == pending.key;
+        return pending.isAnsweredBy(answer) && net_.cause.value_or(std::string(pending.key())) == pending.key();
     });
 }
 
@@ -53,17 +58,19 @@ Requests::List::iterator Requests::meantBy(const s2c_message_err& refusal) {
 
 std::string_view Requests::refusedBy(const s2c_message_err& refusal) {
     const auto request = meantBy(refusal);
-    return request == pending_.end() ? "" : request->key;
+    return request == pending_.end() ? "" : request->key();
 }
 
 void Requests::askForAnswer() { request(Question{}); }
 
 bool Requests::wait(Pending pending) {
-    pending.replyDue = findMessage(pending.key)->form == MessageForm::Answered || !pending.answerKey.empty();
+    pending.replyDue = pending.line->form == MessageForm::Answered || !pending.answerKey.empty();
     // A request whose reply is lost must go, or it would take the reply to this one.
-    std::erase_if(pending_, [&](const Pending& old) { return old.key == pending.key && old.isLost(); });
-    const auto mayChangeSomething = [](const Pending& earlier) { return earlier.replyDue && !isQuestion(earlier.key); };
-    if (beforeAsking && !isQuestion(pending.key) && !anyUnanswered(mayChangeSomething)) beforeAsking();
+    std::erase_if(pending_, [&](const Pending& old) { return old.key() == pending.key() && old.isLost(); });
+    const auto mayChangeSomething = [](const Pending& earlier) {
+        return earlier.replyDue && !isQuestion(earlier.key());
+    };
+    if (beforeAsking && !isQuestion(pending.key()) && !anyUnanswered(mayChangeSomething)) beforeAsking();
     const auto added = pending_.insert(pending_.end(), std::move(pending));
     added->timeLimit = timers_.after(timeLimit, [this, added] { endOfTime(added); });
     return added->replyDue;
@@ -89,7 +96,7 @@ void Requests::receive(std::string_view key, std::string_view data) {
         return settle(meantBy(error), [&](Pending& request) { refuse(request, error.errcode); });
     }
     settle(askerOf(key), [&](Pending& request) {
-        if (request.answer && request.key == key) request.answer(data);
+        if (request.answer && request.key() == key) request.answer(data);
         runOnce(request.accepted);
     });
 }
@@ -132,7 +139,7 @@ void Requests::endOfTime(List::iterator request) {
     request->overdue = true;
     request->held.reset();
     const bool mayBeLost = request->replyDue && !request->overtaken;
-    if (mayBeLost && !isQuestion(request->key)) askForAnswer();
+    if (mayBeLost && !isQuestion(request->key())) askForAnswer();
 
     auto accepted = request->replyDue ? nullptr : std::exchange(request->accepted, nullptr);
     auto tooLate = std::exchange(request->tooLate, nullptr);

@@ -12,7 +12,6 @@
 #include "common/game_types.h"
 #include "core/lifetime.h"
 #include "core/timers.h"
-#include "net/deciders.h"
 #include "net/net_mgr.h"
 
 class Player;
@@ -28,7 +27,7 @@ class Request;
 // request.
 //
 // What spends or takes isn't sent while an earlier request that decides its price or its ware is unanswered
-// (net/deciders.h). It is refused here, as the server would refuse it, and the player is told to wait.
+// (net/message_table.cpp). It is refused here, as the server would refuse it, and the player is told to wait.
 class Requests {
 public:
     static constexpr double timeLimit = 15;  // seconds
@@ -56,14 +55,15 @@ public:
     template <class M>
     bool isPending(auto&& isMeant) const {  // bool(const M& asked)
         return anyUnanswered([&](const Pending& earlier) {
-            return earlier.key == keyOf<M>() && isMeant(*static_cast<const M*>(earlier.message.get()));
+            return earlier.key() == keyOf<M>() && isMeant(*static_cast<const M*>(earlier.message.get()));
         });
     }
     // Would this request be refused here? Asked before it is made: to offer no price, or to keep a window open.
     template <class M>
     bool mustWait(const M& next) const {
-        if (isWantedOnce(keyOf<M>())) return isPending<M>([&](const M& asked) { return asked == next; });
-        return anyUnanswered([](const Pending& earlier) { return decides(earlier.key, keyOf<M>()); });
+        const MessageEntry& line = lineOf(keyOf<M>());
+        if (line.onlyTheSame) return isPending<M>([&](const M& asked) { return asked == next; });
+        return anyUnanswered([&](const Pending& earlier) { return line.waitsFor(earlier.key()); });
     }
 
     // Is an answer under this key still due?
@@ -82,8 +82,15 @@ public:
     // The key of the request that a refusal means; empty when it is none of these.
     std::string_view refusedBy(const s2c_message_err& refusal);
 
-    void totalNamed(int resource);    // the server has said how much there is: nothing of it is given back any more
-    void redo(std::string_view key);  // runs the `redo` of the unanswered requests of this key, the oldest first
+    void totalNamed(int resource);  // the server has said how much there is: nothing of it is given back any more
+
+    // Makes the changes again that unanswered requests of this kind have made, the oldest first.
+    template <class M>
+    void redo() {
+        redoAll(keyOf<M>());
+    }
+    // How many requests change the account while the server may not know of them yet.
+    int changesOnTheirWay() const;
 
     // Set by the player, whom the undo functions get.
     Player* player = nullptr;
@@ -95,7 +102,8 @@ private:
     template <class M>
     friend class Request;
     struct Pending {
-        std::string_view key, answerKey;
+        const MessageEntry* line;
+        std::string_view answerKey;
         std::shared_ptr<const void> message;  // the struct of this key
         std::vector<Cost> spent;
         std::function<void()> undo, redo, accepted, tooLate, finally;
@@ -104,15 +112,20 @@ private:
         std::shared_ptr<void> held;
         std::optional<std::weak_ptr<const void>> wantedBy;
         Connection timeLimit;
+        bool hasChanged = false;  // the account, at once
         bool replyDue = false;
         bool overdue = false;    // the time limit has passed
         bool overtaken = false;  // a later request has been answered
 
         bool isLost() const { return overdue && overtaken; }
-        bool isAnsweredBy(std::string_view push) const { return key == push || answerKey == push; }
+        std::string_view key() const { return line->key; }
+        // What waits for others takes or spends something, if only with its answer.
+        bool changesAccount() const { return hasChanged || !line->after.empty(); }
+        bool isAnsweredBy(std::string_view push) const { return key() == push || answerKey == push; }
     };
     using List = std::list<Pending>;
 
+    void redoAll(std::string_view key);
     bool anyUnanswered(const std::function<bool(const Pending&)>& isMeant) const;
     List::iterator askerOf(std::string_view answer);
     bool wait(Pending pending);  // whether a reply is due
@@ -141,21 +154,22 @@ public:
     using Owner = std::weak_ptr<const void>;
 
     Request(Requests& requests, M message)
-        : requests_(requests), message_(std::make_shared<const M>(std::move(message))) {
-        pending_.key = keyOf<M>();
-    }
+        : requests_(requests),
+          message_(std::make_shared<const M>(std::move(message))),
+          pending_{.line = &lineOf(keyOf<M>())} {}
     Request(const Request&) = delete;
     ~Request() { send(); }
 
     // Taken from the purse at once. A refusal gives it back, unless the server has named a new total since.
     Request& spends(Cost cost) {
         requests_.pay(cost);
-        pending_.spent.push_back(cost);
-        return *this;
+        return hasSpent(cost);
     }
     // For what the caller has taken from the purse itself; below 0 it was a gain.
     Request& hasSpent(Cost cost) {
-        if (cost.amount) pending_.spent.push_back(cost);
+        if (!cost.amount) return *this;
+        pending_.spent.push_back(cost);
+        pending_.hasChanged = true;
         return *this;
     }
     // Runs after a refusal: void() or void(Player&). It must be the inverse of this one change (add what was taken),
@@ -163,6 +177,7 @@ public:
     template <class Undo>
     Request& undo(Undo undo) {
         pending_.undo = withPlayer(std::move(undo));
+        pending_.hasChanged = true;
         return *this;
     }
     // Makes the change again where a push replaces a whole list that the server wrote before it saw this request.

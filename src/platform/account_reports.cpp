@@ -7,6 +7,7 @@
 #include "platform/platform_data.h"
 #include "player/attributes.h"
 #include "player/player.h"
+#include "player/reward/vip.h"
 
 namespace {
 
@@ -39,7 +40,8 @@ void reportCoins(Analytics& analytics, const AttributesChanged& change) {
 void AccountReports::accountCame(const s2c_role_info& info) {
     Player& player = *game_.MyPlayer;
     Analytics& analytics = game_.host.native.analytics();
-    analytics.login({player.pId, player.lev, player.vipLevel, player.gem, player.gold, player.water, player.oil});
+    analytics.login(
+        {player.pId, player.lev, player.of<Vip>().vipLevel, player.gem, player.gold, player.water, player.oil});
     if (info.last_logout_time <= 0) game_.platform->SetRoleReport(RoleReport::createRole, player);
     game_.platform->SetRoleReport(RoleReport::enterServer, player);
     events_ = player.events.connect([this, &player, &analytics](const Event& event) {

@@ -10,6 +10,7 @@
 #include "platform/channel.h"
 #include "platform/native.h"
 #include "player/player.h"
+#include "player/reward/vip.h"
 #include "scene/village/village_commands.h"
 #include "ui/common/dialogs.h"
 
@@ -124,7 +125,7 @@ void PlatformData::SetRoleReport(RoleReport kind, const Player& player) {
                                          .roleLevel = player.lev,
                                          .zoneName = {},
                                          .balance = player.gem,
-                                         .vip = player.vipLevel,
+                                         .vip = player.of<Vip>().vipLevel,
                                          .partyName = player.clanData ? player.clanData->clan_name : ""},
                                         ChannelData.userId);
     routineLog("role report: {}", report);

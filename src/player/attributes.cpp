@@ -5,8 +5,13 @@
 #include "common/sane.h"
 #include "net/handlers.h"
 #include "net/requests.h"
+#include "player/card/arena.h"
 #include "player/player.h"
+#include "player/reward/activities.h"
+#include "player/reward/lottery.h"
 #include "player/reward/vip.h"
+#include "player/reward/wheel.h"
+#include "player/shields.h"
 
 namespace {
 
@@ -28,12 +33,12 @@ int* attributeOf(Player& player, int key) {
         case ATTR_TROPHY: return &player.trophy;
         case ATTR_LEVEL: return &player.lev;
         case ATTR_EXP: return &player.exp;
-        case ATTR_PAID: return &player.paySum;
-        case ATTR_PVP_TIMES: return &player.pvpTimes;
-        case ATTR_PVP_BOUGHT: return &player.pvpBuyTimes;
-        case ATTR_LOTTERY: return &player.lotteryCount;
-        case ATTR_DIAL: return &player.dialTimes;
-        case ATTR_FIRST_CHARGE: return &player.firstCharge;
+        case ATTR_PAID: return &player.of<Vip>().paySum;
+        case ATTR_PVP_TIMES: return &player.of<Arena>().pvpTimes;
+        case ATTR_PVP_BOUGHT: return &player.of<Arena>().pvpBuyTimes;
+        case ATTR_LOTTERY: return &player.of<Lottery>().lotteryCount;
+        case ATTR_DIAL: return &player.of<Wheel>().dialTimes;
+        case ATTR_FIRST_CHARGE: return &player.of<Activities>().firstCharge;
         default: return nullptr;
     }
 }
@@ -52,7 +57,7 @@ void receive_attr_change(Player& player, const s2c_role_attr_change& change) {
             UpgradeVipLevel(player, value);
         else if (key == ATTR_SHIELD_END) {
             const std::int64_t end = static_cast<std::uint32_t>(value);  // with a sign it would end in 2038
-            player.shield_time = end > player.serverTick ? end : noShield;
+            player.of<Shields>().shield_time = end > player.serverTick ? end : noShield;
         }
         if (key <= ATTR_EXP) changes.values[key] = {before, value};
     }
@@ -74,8 +79,9 @@ void receive_name_change(Player& player, const s2c_role_change_name& reply) {
 
 void UpgradeVipLevel(Player& player, int level) {
     level = std::min(level, topVipLevel);
-    for (int reached = player.vipLevel + 1; reached <= level; ++reached) player.untakeVipAward.push_back(reached);
-    player.vipLevel = level;
+    Vip& vip = player.of<Vip>();
+    for (int reached = vip.vipLevel + 1; reached <= level; ++reached) vip.untakeVipAward.push_back(reached);
+    vip.vipLevel = level;
     changed(player, Topic::Vip);
 }
 

@@ -4,18 +4,17 @@
 #include <utility>
 
 #include "messages/account.h"
-#include "messages/activity.h"
-#include "messages/building.h"
-#include "messages/clan.h"
-#include "messages/fight.h"
 #include "messages/role.h"
-#include "messages/slave.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
 #include "player/army/army_requests.h"
 #include "player/building/building_undo.h"
+#include "player/card/arena.h"
 #include "player/login_data.h"
+#include "player/reward/lottery.h"
+#include "player/reward/vip.h"
 #include "player/reward/wheel.h"
+#include "player/shields.h"
 
 namespace {
 
@@ -27,26 +26,8 @@ struct Comparison {
     std::int64_t notBefore = 0;  // by the server's clock
 };
 
-template <class... Message>
-int countUnanswered(const Requests& requests) {
-    int count = 0;
-    const auto counted = [&](const auto&) {
-        ++count;
-        return false;
-    };
-    (requests.isPending<Message>(counted), ...);
-    return count;
-}
-
-// Counts the changes that the server doesn't know yet, of what `takeOver` would replace.
 int changesOnTheirWay(const Player& player) {
-    return (player.of<HeldCancel>().count > 0) +
-           countUnanswered<c2s_operate_building, c2s_create_building, c2s_upgrade_building_ex, c2s_move_building,
-                           c2s_move_buildings, c2s_set_build_state, c2s_remove_tombstone, c2s_edit_layout,
-                           c2s_active_layout, c2s_building_produce, c2s_remove_troop, c2s_shop_resource,
-                           c2s_clan_request_troops, c2s_clan_donate_troops, c2s_slave_station_troops,
-                           c2s_role_find_match, c2s_role_revenge, c2s_fight_result, c2s_lottery, c2s_roulette_lottery>(
-               player.requests);
+    return (player.of<HeldCancel>().count > 0) + player.requests.changesOnTheirWay();
 }
 
 // The server wrote its answer at `tick`, some time after `askedAt`. The client's clock is set only if it can't be
@@ -77,18 +58,33 @@ void takeBuildings(Player& player, BuildList buildings) {
     if (moved) player.events(BuildingsReset{});
 }
 
+// The fields that the subject lists. What only the client knows of it stays.
+template <class Subject>
+void takeSubject(Subject& own, Subject& fresh) {
+    std::vector<void*> values;
+    Subject::each(fresh, [&](const char*, auto& value) { values.push_back(&value); });
+    auto next = values.begin();
+    Subject::each(own,
+                  [&]<class Value>(const char*, Value& value) { value = std::move(*static_cast<Value*>(*next++)); });
+}
+
+// Those that "role_info" tells in full.
+template <class... Subjects>
+void takeSubjects(Player& player, Player& fresh) {
+    (takeSubject(player.of<Subjects>(), fresh.of<Subjects>()), ...);
+}
+
 void takeOver(Player& player, Player& fresh) {
     const auto take = [&](auto... fields) { ((player.*fields = std::move(fresh.*fields)), ...); };
     player.buildModel.tombList = std::move(fresh.buildModel.tombList);
     take(&Player::gem, &Player::accelerateTimerList, &Player::labMgr, &Player::barrackMgr, &Player::spellFactory,
-         &Player::clanTroopList, &Player::shield_time, &Player::shiele_buy_cd, &Player::requestCDTime,
-         &Player::normalSearchTime, &Player::slaveSearchTime, &Player::lotteryCDStartTime);
-    setFreeTurnUsed(player, fresh.dialFreeTimer);
+         &Player::clanTroopList, &Player::requestCDTime, &Player::normalSearchTime, &Player::slaveSearchTime);
+    takeSubjects<Shields, Vip, Lottery, Wheel, Arena>(player, fresh);
     takeBuildings(player, std::move(fresh.buildModel.buildList));
     resetTroopList(player, fresh.armyCampMgr.troopList);
     for (const int resource : {GOLD, WATER, OIL, GEM}) player.requests.totalNamed(resource);
     changed(player, Topic::Account, Topic::Buildings, Topic::Training, Topic::Spells, Topic::Research, Topic::Clan,
-            Topic::ClanTroops);
+            Topic::ClanTroops, Topic::Vip, Topic::Lottery, Topic::Wheel);
 }
 
 void receiveAccount(Player& player, const s2c_heart_beat& beat, double askedAt) {

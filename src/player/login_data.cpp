@@ -1,4 +1,7 @@
 #include "player/login_data.h"
+#include "player/card/arena.h"
+#include "player/reward/lottery.h"
+#include "player/reward/vip.h"
 #include "player/reward/wheel.h"
 
 #include <algorithm>
@@ -12,6 +15,7 @@
 #include "player/army/army_requests.h"
 #include "player/attributes.h"
 #include "player/building/building_rules.h"
+#include "player/shields.h"
 
 namespace {
 
@@ -78,9 +82,10 @@ void recvPlayerTimer(Player& player, const p_cooldown& cooldown) {
             std::clamp<std::int64_t>(whole - (player.serverTick - saneTime(cooldown.begtime)), 0, whole));
     };
     if (cooldown.type == "cd_type_buy_shield")
-        player.shiele_buy_cd[cooldown.index] = left(jq_shield_cd_value[cooldown.index] * std::int64_t{secondsADay});
+        player.of<Shields>().shiele_buy_cd[cooldown.index] =
+            left(jq_shield_cd_value[cooldown.index] * std::int64_t{secondsADay});
     if (cooldown.type == "cd_type_request_help") player.requestCDTime = left(jq_request_cd);
-    if (cooldown.type == "cd_type_lottery") player.lotteryCDStartTime = saneTime(cooldown.begtime);
+    if (cooldown.type == "cd_type_lottery") player.of<Lottery>().lotteryCDStartTime = saneTime(cooldown.begtime);
     if (cooldown.type == "cd_type_search_enemy_direct") player.normalSearchTime = left(directSearchSeconds);
     if (cooldown.type == "cd_type_search_slave_direct") player.slaveSearchTime = left(directSearchSeconds);
     if (cooldown.type == "cd_type_roulette_lottery") setFreeTurnUsed(player, saneTime(cooldown.begtime));
@@ -90,13 +95,11 @@ void recvPlayerInfo(Player& player, const s2c_role_info& info) {
     setBase(player, info.base);
     player.exp = info.exp;
     player.gem = saneAmount(info.gem);
-    player.honourValue = info.honor;
-    player.pvpLevel = info.pvplvl;
-    player.vipLevel = info.vip_level;
-    player.paySum = info.sum_pay;
-    player.untakeVipAward = info.vip_award_levels;
+    player.of<Arena>().honourValue = info.honor;
+    player.of<Arena>().pvpLevel = info.pvplvl;
+    player.of<Vip>() = {info.vip_level, info.sum_pay, info.vip_award_levels};
     player.buyEnergyCount = info.buy_energy_count;
-    player.shield_time = info.shield_time > player.serverTick ? info.shield_time : noShield;
+    player.of<Shields>().shield_time = info.shield_time > player.serverTick ? info.shield_time : noShield;
     for (const auto& [key, value] : info.count_list)
         if (key >= ATTR_PVP_TIMES && key <= ATTR_FIRST_CHARGE) *attributeOf(player, key) = value;
     for (const auto& cooldown : info.cd_list) recvPlayerTimer(player, cooldown);
@@ -110,6 +113,7 @@ void recvPlayerInfo(Player& player, const s2c_role_info& info) {
     setClan(player, info.clan, info.clan_troop);
     setArmy(player, info.troop, info.train);
     changed(player, Topic::Account, Topic::Buildings, Topic::Army);
+    for (const auto& ask : player.atLogin) ask();
 }
 
 void recvWatchPlayerInfo(Player& player, const s2c_role_visit& visit) {

@@ -4,8 +4,8 @@
 
 class Player;
 
-// The whole account, as the server sends it after the login. Whoever gets "role_info" calls this first; then the other
-// subjects (heroes, clan, friends ...) may ask for theirs.
+// The whole account, as the server sends it after the login. Then the other subjects (heroes, clan, friends ...) ask
+// for theirs.
 void recvPlayerInfo(Player& player, const s2c_role_info& info);
 void recvWatchPlayerInfo(Player& player, const s2c_role_visit& visit);
 

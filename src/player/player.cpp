@@ -6,33 +6,9 @@
 #include "common/constants_rules.h"
 #include "common/level_row.h"
 
-void add_shield_time(Player& player, std::int64_t seconds) {
-    player.shield_time = std::max(player.shield_time, player.serverTick) + seconds;
-    changed(player, Topic::Account);
-}
-
-void resetShieldTime(Player& player) {
-    player.shield_time = noShield;
-    changed(player, Topic::Account);
-}
-
-int shieldSecondsLeft(const Player& player) {
-    return player.shield_time > player.serverTick ? static_cast<int>(player.shield_time - player.serverTick) : -1;
-}
-
-void setShieleBuyCd(Player& player, int shieldKind) {
-    player.shiele_buy_cd[shieldKind] = jq_shield_cd_value[shieldKind] * secondsADay;
-}
-
 void resetRequestCDTime(Player& player) {
     player.requestCDTime = jq_request_cd;
     changed(player, Topic::Clan);
-}
-
-void resetLotteryCDTime(Player& player) { player.lotteryCDStartTime = player.serverTick; }
-
-int lotteryCDTime(const Player& player) {
-    return static_cast<int>(std::max<std::int64_t>(jq_lottery_cd - (player.serverTick - player.lotteryCDStartTime), 0));
 }
 
 void recv_donate_soldier(Player& player, int type, int level, int count) {

@@ -9,16 +9,11 @@
 #include "core/lifetime.h"
 #include "core/signal.h"
 #include "messages/role.h"
-#include "player/building/layouts.h"
 #include "player/events.h"
-#include "player/reward/main_missions.h"
-#include "player/reward/sign_in.h"
 #include "player/village.h"
 
 class Handlers;
 class Requests;
-
-constexpr std::int64_t noShield = -1;
 
 // One account as the client knows it: the own one for the whole game, a visited one while its village is shown.
 // Subjects are plain data with functions in files of their own; whoever shows them listens to `events`.
@@ -34,39 +29,16 @@ public:
     std::string name;
     std::int64_t labelId = 0;  // the id that players see
     int lev = 0, exp = 0, trophy = 0;
-    int honourValue = 0, pvpLevel = 0;
-
-    // Server times.
-    std::int64_t shield_time = 0;  // when it ends, or noShield
-    std::int64_t lotteryCDStartTime = 0;
-    std::int64_t dialFreeTimer = 0;  // when the last free turn of the wheel was taken; 0 while one is free
-    std::int64_t monthCardEndTime = 0;
 
     // Seconds left.
-    std::map<int, int> shiele_buy_cd;  // by shield kind
     int requestCDTime = 0;
     int normalSearchTime = 0, slaveSearchTime = 0;
 
-    int pvpTimes = 0, pvpBuyTimes = 0;  // arena attempts left and bought today
-    int lotteryCount = 0, dialTimes = 0;
     int buyEnergyCount = 0;  // bought today
-    int firstCharge = 0;
-
-    int vipLevel = 0, paySum = 0;
-    std::vector<int> untakeVipAward;  // levels reached whose award waits
-    std::set<int> vipDayRewardTakenList;
-    bool canTakeMCard = false;           // true once today's award of the month card is taken
-    std::map<int, int> activeTimesList;  // by activity
-    std::map<int, std::set<int>> activeTakenList;
-
     std::optional<p_clan_brief> clanData;
     std::map<int, p_troop_info> clanTroopList;  // in the clan castle, by type x 100 + level
     std::map<int, std::int64_t> defendHero;     // hero by the hall that it guards
     std::vector<p_guard_hero> watchHeroList;    // of a visited village
-
-    SignMgr signMgr;
-    MainMission mainMissionMgr;
-    Build_Edit_Model buildEditModel;
 
     // A subject with a struct of its own, empty at first: player.of<Friends>().list
     template <class Subject>
@@ -77,6 +49,8 @@ public:
     const Subject& of() const {
         return subjects_.get<Subject>();
     }
+
+    std::vector<std::function<void()>> atLogin;  // each subject asks for what "role_info" doesn't bring
 
     double clockAtTick = 0;  // the steady clock's seconds at which serverTick held
 
@@ -96,13 +70,7 @@ void playerTick(Player& player);
 
 void registerPlayerHandlers(Handlers& handlers, Player& player);  // all subjects of the account
 
-void add_shield_time(Player& player, std::int64_t seconds);
-void resetShieldTime(Player& player);
-int shieldSecondsLeft(const Player& player);  // -1 without one
-void setShieleBuyCd(Player& player, int shieldKind);
 void resetRequestCDTime(Player& player);
-void resetLotteryCDTime(Player& player);
-int lotteryCDTime(const Player& player);  // seconds left
 
 void recv_donate_soldier(Player& player, int type, int level, int count);
 void costClanTroop(Player& player, const std::vector<p_troop_info>& troops);  // out of the clan castle

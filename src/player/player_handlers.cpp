@@ -8,9 +8,11 @@
 #include "player/army/army_requests.h"
 #include "player/attributes.h"
 #include "player/building/building_requests.h"
+#include "player/building/layouts.h"
 #include "player/card/card_dungeons.h"
 #include "player/expedition/expeditions.h"
 #include "player/login_data.h"
+#include "player/reward/activities.h"
 #include "player/reward/arrivals.h"
 #include "player/reward/lottery.h"
 #include "player/reward/rewards.h"
@@ -43,16 +45,19 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     registerBuildingHandlers(handlers, player);
     registerArmyHandlers(handlers, player);
     registerLayoutHandlers(handlers, player);
-    registerExpeditionHandlers(handlers, player);
     registerCardDungeonHandlers(handlers, player);
     registerLotteryHandlers(handlers, player);
-    registerRewardHandlers(handlers, player);
+    registerRankHandlers(handlers, player);
+    registerChatHandlers(handlers, player);
+    // These ask for their part of the account at the login, in this order.
+    registerClanHandlers(handlers, player);
     registerHeroHandlers(handlers, player);
     registerEquipHandlers(handlers, player);
-    registerMailHandlers(handlers, player);
-    registerRankHandlers(handlers, player);
-    registerClanHandlers(handlers, player);
-    registerChatHandlers(handlers, player);
-    registerFriendHandlers(handlers, player);
+    registerActivityHandlers(handlers, player);
     registerConquestHandlers(handlers, player);
+    registerFriendHandlers(handlers, player);
+    player.atLogin.push_back([&] { player.requests.request(c2s_guide_info{}); });  // the game's manager hears it
+    registerRewardHandlers(handlers, player);
+    registerExpeditionHandlers(handlers, player);
+    registerMailHandlers(handlers, player);
 }

@@ -7,6 +7,7 @@
 #include "player/comparison.h"
 #include "player/expedition/expeditions.h"
 #include "player/reward/wheel.h"
+#include "player/shields.h"
 #include "player/village_time.h"
 
 void setSystemTime(Player& player, std::int64_t serverTime) {
@@ -21,8 +22,7 @@ void countDown(int& secondsLeft, int seconds) { secondsLeft = std::max(secondsLe
 void coolDown(Player& player, int seconds) {
     for (int* left : {&player.requestCDTime, &player.normalSearchTime, &player.slaveSearchTime})
         countDown(*left, seconds);
-    for (auto& [kind, left] : player.shiele_buy_cd) countDown(left, seconds);
-    if (player.shield_time != noShield && player.shield_time <= player.serverTick) resetShieldTime(player);
+    coolShields(player, seconds);
     coolWheel(player);
 }
 

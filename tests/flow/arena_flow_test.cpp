@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "common/calendar.h"
-#include "devtools/tours/game_tour.h"
 #include "item/item_icon.h"
 #include "player/attributes.h"
 #include "player/card/arena.h"
 #include "player/card/arena_rules.h"
 #include "player/player.h"
 #include "player/reward/awards.h"
+#include "support/played_game.h"
 #include "ui/arena/pages.h"
 #include "ui/common/window_registry.h"
 
@@ -25,22 +25,13 @@ TEST(ArenaRules, PricesAndHonourFollowTheArenaLevel) {
         EXPECT_EQ(expectedHonour(own, other), honour) << own << " against " << other;
 }
 
-class ArenaFlow : public testing::Test {
+class ArenaFlow : public testing::Test, protected PlayedGame {
 protected:
-    void SetUp() override { run("log in town hall 6 with heroes\n"); }
-    void TearDown() override { EXPECT_THAT(tour.play.errors, IsEmpty()); }
-    void run(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        EXPECT_TRUE(result) << result.reason;
-    }
-    Player& player() { return *tour.game().MyPlayer; }
-    server::Account& account() { return tour.play.accountOf(tour.play.client); }
+    ArenaFlow() { play("log in town hall 6 with heroes\n"); }
     template <class Request>
     server::Answer ask(const Request& request) {
         return tour.play.server.act(account().id, request);
     }
-
-    GameTour tour;
 };
 
 TEST_F(ArenaFlow, AnOlderReplyDoesNotBringTheFormerTeamBack) {
@@ -68,46 +59,46 @@ TEST_F(ArenaFlow, FiveFightsADayPayWhatWasAnnouncedAndOutlastALogin) {
         honour += battle->honor;
     }
     EXPECT_FALSE(ask(c2s_card_pvp_battle{}));
-    run("restart\nlog in\n");
-    EXPECT_EQ(player().honourValue, honour);
-    EXPECT_EQ(player().pvpLevel, honour);
-    EXPECT_EQ(player().pvpTimes, 0);
-    run("wait 86400\n");
-    EXPECT_EQ(player().pvpTimes, arenaFightsADay);
+    play("restart\nlog in\n");
+    EXPECT_EQ(player().of<Arena>().honourValue, honour);
+    EXPECT_EQ(player().of<Arena>().pvpLevel, honour);
+    EXPECT_EQ(player().of<Arena>().pvpTimes, 0);
+    play("wait 86400\n");
+    EXPECT_EQ(player().of<Arena>().pvpTimes, arenaFightsADay);
 }
 
 TEST_F(ArenaFlow, WithoutAFightLeftThePanelStaysUsableAndShowsTheOfferOfMore) {
     account().counts[ATTR_PVP_TIMES] = 0;
-    run("restart\nlog in\n");
+    play("restart\nlog in\n");
     tour.game().g_UIMgr->openPage(pvp_start_ui);
-    run("wait 1\ntap Button_StartBattle\nwait 1\nexpect Label_LimitValue 0/5\n");
-    run("tap Button_Buy\nwait 1\nexpect ListView_BuildList[1]/Label_Text 购买5次PvP次数\n");
-    run("tap btn_back\nwait 1\ntap Button_ChangeTarget\n");
+    play("wait 1\ntap Button_StartBattle\nwait 1\nexpect Label_LimitValue 0/5\n");
+    play("tap Button_Buy\nwait 1\nexpect ListView_BuildList[1]/Label_Text 购买5次PvP次数\n");
+    play("tap btn_back\nwait 1\ntap Button_ChangeTarget\n");
 }
 
 TEST_F(ArenaFlow, AFightThatComesAfterTheTimeLimitIsShownAndPaid) {
     for (auto& [id, hero] : account().village.heroes) hero.level = 90;
     tour.game().g_UIMgr->openPage(pvp_start_ui);
-    run("wait 1\n");
+    play("wait 1\n");
     tour.play.serverIsStalled = true;
-    run("tap Button_StartBattle\nwait 25\ntap Button_StartBattle\nwait 1\n");
+    play("tap Button_StartBattle\nwait 25\ntap Button_StartBattle\nwait 1\n");
     tour.play.serverIsStalled = false;
-    run("wait for Panel_Announcement\n");
-    EXPECT_EQ(player().pvpTimes, arenaFightsADay - 1) << "the second tap has asked for no second fight";
-    EXPECT_GT(player().honourValue, 0);
-    EXPECT_EQ(player().honourValue, account().honor);
+    play("wait for Panel_Announcement\n");
+    EXPECT_EQ(player().of<Arena>().pvpTimes, arenaFightsADay - 1) << "the second tap has asked for no second fight";
+    EXPECT_GT(player().of<Arena>().honourValue, 0);
+    EXPECT_EQ(player().of<Arena>().honourValue, account().honor);
 }
 
 TEST_F(ArenaFlow, HonourBuysNewGoodsAndWhatIsPricedInIt) {
     account().honor = 1000;
-    run("restart\nlog in\n");
+    play("restart\nlog in\n");
     tour.game().g_UIMgr->openPage(main_attack_ui);
-    run("wait 1\ntap Button_Buy\nwait 1\ntap Button_BuyNow\nwait 1\nexpect Label_HonourValue 1000\n");
+    play("wait 1\ntap Button_Buy\nwait 1\ntap Button_BuyNow\nwait 1\nexpect Label_HonourValue 1000\n");
 
     int spent = -arenaPrice(0);  // the day's first refresh is free
     std::optional<p_shop_slot> ware;
     while (!ware && spent < 500) {
-        run("tap Button_Refresh\nwait 1\n");
+        play("tap Button_Refresh\nwait 1\n");
         spent += arenaPrice(0);
         const auto shelf = ask(c2s_card_pvp_shop{}).find<s2c_card_pvp_shop>();
         for (const p_shop_slot& slot : shelf->item_lst)
@@ -115,18 +106,18 @@ TEST_F(ArenaFlow, HonourBuysNewGoodsAndWhatIsPricedInIt) {
     }
     ASSERT_TRUE(ware);
     const int owned = GetItemNum(player().items, ware->item_id);
-    run("tap Panel_Item" + std::to_string(ware->id) + "\nwait 1\n");
-    run("tap Button_BuyNow\nwait 1\ntap Button_BuyNow\nwait 1\nexpect Button_BuyNow gray\n");
+    play("tap Panel_Item" + std::to_string(ware->id) + "\nwait 1\n");
+    play("tap Button_BuyNow\nwait 1\ntap Button_BuyNow\nwait 1\nexpect Button_BuyNow gray\n");
     EXPECT_EQ(GetItemNum(player().items, ware->item_id), owned + ware->item_num);
     EXPECT_EQ(account().honor, 1000 - spent - ware->money);
-    run("expect Label_HonourValue " + std::to_string(account().honor) + "\n");
+    play("expect Label_HonourValue " + std::to_string(account().honor) + "\n");
 
     // Yesterday's goods are still shown.
     tour.play.pass(secondsADay);
-    run("tap Panel_Item1\ntap Button_BuyNow\nwait 1\n");
+    play("tap Panel_Item1\ntap Button_BuyNow\nwait 1\n");
     const p_shop_slot today = ask(c2s_card_pvp_shop{}).find<s2c_card_pvp_shop>()->item_lst.front();
     EXPECT_FALSE(today.is_buy);
-    run("expect Label_Name1 " + getItemName(today.item_id) + "\nexpect Button_BuyNow gray\n");
+    play("expect Label_Name1 " + getItemName(today.item_id) + "\nexpect Button_BuyNow gray\n");
 }
 
 }  // namespace

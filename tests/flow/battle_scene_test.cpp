@@ -4,7 +4,6 @@
 #include "battle/ground.h"
 #include "battle/unit/soldier_base.h"
 #include "devtools/sample_fight.h"
-#include "devtools/tours/game_tour.h"
 #include "game_manager.h"
 #include "guideline/guide_line.h"
 #include "messages/base.h"
@@ -14,22 +13,20 @@
 #include "scene/battle/attack_scene.h"
 #include "scene/scenes.h"
 #include "support/battle_village.h"
+#include "support/played_game.h"
 
 using testing::Contains;
 using testing::ElementsAre;
 
 // The scene of a fight on made-up data, with a server that says only what the test lets it say: what fingers do, what
 // is shown and sent.
-class BattleSceneTest : public testing::Test {
+class BattleSceneTest : public testing::Test, protected PlayedGame {
 protected:
-    void SetUp() override {
-        ASSERT_TRUE(tour.play.logIn());
-        tour.play.pass(0.5);
+    BattleSceneTest() : PlayedGame({.account = PreparedAccount{.townHall = 4, .army = true, .gems = 30}}) {
+        play("log in\nwait 0.5");
         tour.play.serverIsStalled = true;
         listening = game().net->sent.connect([this](std::string_view key) { sent.emplace_back(key); });
     }
-    Game& game() { return tour.game(); }
-    Player& player() { return *game().MyPlayer; }
     AttackScene& scene() { return *game().Manager->sceneAs<AttackScene>(); }
     const Battle& battle() { return game().Manager->sceneAs<BattleMainView>()->battle(); }
 
@@ -38,11 +35,6 @@ protected:
         game().Manager->runScene(key, data);
         ASSERT_TRUE(tour.play.passUntil([&] { return !game().Manager->changingScene(); }));
         sent.clear();
-    }
-    testing::AssertionResult play(std::string_view steps) {
-        const TourResult result = tour.run(steps);
-        return result ? testing::AssertionSuccess()
-                      : testing::AssertionFailure() << result.line << ": " << result.reason;
     }
     bool isOver() {
         return tour.play.passUntil([&] { return battle().battleState() == Battle::Over; }, 180);
@@ -65,7 +57,6 @@ protected:
         return {.dungeon_id = 101, .troop = {{FOOT_SOLDIER, 10, 3}}, .hero_lst = {hero(own.id, own.type_id)}};
     }
 
-    GameTour tour{{.account = PreparedAccount{.townHall = 4, .army = true, .gems = 30}}};
     std::vector<std::string> sent;
     Connection listening;
 };
@@ -81,19 +72,18 @@ TEST_F(BattleSceneTest, ShowsWhatIsAtStakeInEachKindOfFight) {
                                                      {BATTLE_TYPE::Conquest, "shown", "hidden", "hidden"},
                                                      {BATTLE_TYPE::Revolt, "hidden", "hidden", "hidden"}}) {
         open(battle_scene, fight(type));
-        EXPECT_TRUE(play(fmt::format("expect Button_Next {}\nexpect Label_GoldNum {}\nexpect Label_WinCupNum {}", next,
-                                     loot, trophies)))
-            << static_cast<int>(type);
+        play(fmt::format("expect Button_Next {}\nexpect Label_GoldNum {}\nexpect Label_WinCupNum {}", next, loot,
+                         trophies));
     }
     BattleData stocked = fight(BATTLE_TYPE::ClanWar);
     stocked.defender.buildings.begin()->second.gold = 300;
     open(battle_scene, stocked);
-    EXPECT_TRUE(play("expect Label_GoldNum 300"));
+    play("expect Label_GoldNum 300");
 }
 
 TEST_F(BattleSceneTest, ATapOnTheVillageIsRefusedAndLeavingThenCostsNothing) {
     open(battle_scene, fight());
-    ASSERT_TRUE(play("tap cell_21_21\nwait 0.2\nexpect Army_1/count x10\ntap Button_Exit"));
+    play("tap cell_21_21\nwait 0.2\nexpect Army_1/count x10\ntap Button_Exit");
     EXPECT_TRUE(comesHome());
     EXPECT_THAT(sent, Contains("fight_result2").Times(1));
     EXPECT_THAT(sent, Contains("fight_begin").Times(0));
@@ -102,8 +92,8 @@ TEST_F(BattleSceneTest, ATapOnTheVillageIsRefusedAndLeavingThenCostsNothing) {
 TEST_F(BattleSceneTest, AHeldFingerDropsTroopsUntilTheyRunOut) {
     open(battle_scene, fight());
     const int inCamps = numOf(player().armyCampMgr.troopList, ARCHER);
-    ASSERT_TRUE(play("hold cell_15_21 1.3\nexpect Army_1/count x6"));  // at 0.8, 1.0, 1.2 s, and as it lifts
-    ASSERT_TRUE(play("tap Army_2\nhold cell_15_21 2\nexpect Army_2/count x0\nexpect Army_1/count x6"));
+    play("hold cell_15_21 1.3\nexpect Army_1/count x6");  // at 0.8, 1.0, 1.2 s, and as it lifts
+    play("tap Army_2\nhold cell_15_21 2\nexpect Army_2/count x0\nexpect Army_1/count x6");
     EXPECT_EQ(numOf(player().armyCampMgr.troopList, ARCHER), inCamps - 2);
     EXPECT_EQ(sent.front(), "fight_begin");
     EXPECT_THAT(sent, Contains("fight_op").Times(6));
@@ -112,7 +102,7 @@ TEST_F(BattleSceneTest, AHeldFingerDropsTroopsUntilTheyRunOut) {
 TEST_F(BattleSceneTest, ASparringCostsNoTroops) {
     open(battle_scene, fight(BATTLE_TYPE::SecondRevolt));
     const Troops before = player().armyCampMgr.troopList;
-    ASSERT_TRUE(play("tap cell_15_21\nwait 0.2\nexpect Army_1/count x9"));
+    play("tap cell_15_21\nwait 0.2\nexpect Army_1/count x9");
     EXPECT_EQ(player().armyCampMgr.troopList, before);
 }
 
@@ -124,20 +114,20 @@ TEST_F(BattleSceneTest, AHeroBeyondTheHallsWaitsForRoomAndThenCostsGems) {
     BattleData data = fight();
     data.attacker->heroes = {{1, hero(1, 52)}, {2, hero(2, 51)}, {3, hero(3, 53)}};
     open(battle_scene, data);
-    ASSERT_TRUE(play(R"(tap cell_10_21
+    play(R"(tap cell_10_21
         tap Hero_2
         tap cell_10_21
         expect Hero_2/Label_WarningWord 额满
         expect Hero_1/Panel_SkillReady shown
         tap Hero_1
-        expect Hero_1/Panel_SkillReady hidden)"));
+        expect Hero_1/Panel_SkillReady hidden)");
     EXPECT_EQ(battle().army().sentHeroes().size(), 1u);
 
     const auto kill = [&](int id) { const_cast<SoldierBase*>(battle().heroOnField(id))->loseLife(1e6); };
     kill(1);
-    ASSERT_TRUE(play("tap cell_10_21\nwait 0.4\ntap Button_Confirm\nwait 0.4\nexpect GemNum 10"));
+    play("tap cell_10_21\nwait 0.4\ntap Button_Confirm\nwait 0.4\nexpect GemNum 10");
     kill(2);
-    ASSERT_TRUE(play("tap Hero_3\ntap cell_10_21\nwait 0.4\ntap Button_Confirm\nwait 0.4"));
+    play("tap Hero_3\ntap cell_10_21\nwait 0.4\ntap Button_Confirm\nwait 0.4");
     EXPECT_THAT(battle().army().sentHeroes(), ElementsAre(1, 2)) << "10 gems buy no third one";
 }
 
@@ -146,7 +136,7 @@ TEST_F(BattleSceneTest, WithoutAHallTheFirstTapSendsATroop) {
     BattleData data = fight();
     data.attacker->heroes = {{1, hero(1, 52)}};
     open(battle_scene, data);
-    EXPECT_TRUE(play("tap cell_15_21\nwait 0.2\nexpect Army_1/count x9"));
+    play("tap cell_15_21\nwait 0.2\nexpect Army_1/count x9");
 }
 
 TEST_F(BattleSceneTest, ANewTargetStartsTheScoutingAnewButNeverEndsAFight) {
@@ -156,11 +146,11 @@ TEST_F(BattleSceneTest, ANewTargetStartsTheScoutingAnewButNeverEndsAFight) {
     next.attacker.reset();
     next.defender.role_name = "第二家";
     ASSERT_TRUE(scene().refill(next));
-    ASSERT_TRUE(play("expect Label_Username 第二家\nexpect Label_Time 30秒\ntap cell_15_21\nwait 0.2"));
+    play("expect Label_Username 第二家\nexpect Label_Time 30秒\ntap cell_15_21\nwait 0.2");
 
     next.defender.role_name = "来晚了";
     ASSERT_TRUE(scene().refill(next));
-    EXPECT_TRUE(play("expect Label_Username 第二家\nexpect Army_1/count x9"));
+    play("expect Label_Username 第二家\nexpect Army_1/count x9");
 }
 
 TEST_F(BattleSceneTest, TheTutorialHoldsTheClockAndIsShownWhatToTap) {
@@ -172,7 +162,8 @@ TEST_F(BattleSceneTest, TheTutorialHoldsTheClockAndIsShownWhatToTap) {
     int taps = 0;
     for (; const auto target = scene().nextToTap({15, 21}); ++taps) ASSERT_TRUE(target->press() && taps < 20);
     EXPECT_EQ(taps, 10 + 1 + 2);
-    ASSERT_TRUE(isOver() && play("wait for Button_Backhome"));
+    ASSERT_TRUE(isOver());
+    play("wait for Button_Backhome");
     EXPECT_EQ(game().g_GuideLine->battleFlag, 3);
     ASSERT_TRUE(game().g_GuideLine->getKeyNode("ButtonAttackResultBack")->press());
     EXPECT_FALSE(game().g_GuideLine->getKeyNode("BattleResult"));
@@ -183,12 +174,12 @@ TEST_F(BattleSceneTest, AnExpeditionShowsItsRewardsOnceTheServerHasNamedThem) {
     open(expedition_scene, expedition());
     const s2c_dungeon_result result{.dungeon_id = 101, .exp = 500, .money = {{GOLD, 800}}, .item = {{10411, 2}}};
     scene().receive(result);  // too early
-    ASSERT_TRUE(play("tap cell_15_23\ntap Army_1\nhold cell_15_23 3\nexpect Button_Backhome hidden"));
+    play("tap cell_15_23\ntap Army_1\nhold cell_15_23 3\nexpect Button_Backhome hidden");
     ASSERT_TRUE(isOver());
     EXPECT_FALSE(expeditions(player()).isDungeonPassed(101));
     scene().receive(result);
     EXPECT_EQ(expeditions(player()).getDungeonStar(101), 3);
-    ASSERT_TRUE(play("wait 5\nexpect Label_DungeonGoldValue 800\nexpect Image_LevelUP1 shown\ntap Button_Backhome"));
+    play("wait 5\nexpect Label_DungeonGoldValue 800\nexpect Image_LevelUP1 shown\ntap Button_Backhome");
     EXPECT_TRUE(comesHome());
     EXPECT_THAT(sent, Contains("dungeon_fight_op").Times(11));
     EXPECT_THAT(sent, Contains("dungeon_fight_result").Times(1));
@@ -198,7 +189,7 @@ TEST_F(BattleSceneTest, AnExpeditionShowsItsRewardsOnceTheServerHasNamedThem) {
 
 TEST_F(BattleSceneTest, AnExpeditionWhoseResultNeverComesLeadsHome) {
     open(expedition_scene, expedition());
-    ASSERT_TRUE(play("tap cell_15_23\ntap Button_Exit\nwait 0.4\ntap Button_Confirm"));
+    play("tap cell_15_23\ntap Button_Exit\nwait 0.4\ntap Button_Confirm");
     EXPECT_TRUE(comesHome());
 }
 
@@ -210,13 +201,13 @@ TEST_F(BattleSceneTest, AReplayEndsAsItsFightDidHoweverItIsPausedAndHurried) {
     unseen.runToEnd();
 
     open(replay_scene, recording);
-    ASSERT_TRUE(play("wait 2\ntap Button_Stop"));
+    play("wait 2\ntap Button_Stop");
     const int stepsAtThePause = battle().steps();
     tour.play.pass(1);
     EXPECT_EQ(battle().steps(), stepsAtThePause);
-    ASSERT_TRUE(play("tap Button_Stop\ntap Button_PlayMode\ntap Button_PlayMode\nexpect Label_PlayMode 4x\nwait 65"));
+    play("tap Button_Stop\ntap Button_PlayMode\ntap Button_PlayMode\nexpect Label_PlayMode 4x\nwait 65");
     EXPECT_EQ(battle().battleState(), Battle::Over);
     EXPECT_EQ(battle().hash(), unseen.hash());
-    EXPECT_TRUE(play(fmt::format("expect Label_DestroyPro {}%\nexpect Label_Time 0秒", unseen.battleBroke())));
+    play(fmt::format("expect Label_DestroyPro {}%\nexpect Label_Time 0秒", unseen.battleBroke()));
     EXPECT_THAT(sent, Contains("fight_op").Times(0));
 }

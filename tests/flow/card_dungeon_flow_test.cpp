@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "common/constants_card.h"
-#include "devtools/tours/game_tour.h"
 #include "net/net_mgr.h"
 #include "net/requests.h"
 #include "player/card/card_dungeon_rules.h"
@@ -10,6 +9,7 @@
 #include "player/player.h"
 #include "scene/scenes.h"
 #include "server/expedition/expeditions.h"
+#include "support/played_game.h"
 #include "ui/common/window_registry.h"
 #include "ui/dungeon/dungeon_ways.h"
 #include "ui/dungeon/pages.h"
@@ -21,17 +21,10 @@ namespace {
 
 constexpr int boss = 4001, mine = 3001;
 
-class CardDungeonFlow : public testing::Test {
+class CardDungeonFlow : public testing::Test, protected PlayedGame {
 protected:
-    void SetUp() override { run("log in town hall 8 with heroes gems 900\nwait 3\n"); }
-    void TearDown() override { EXPECT_THAT(tour.play.errors, IsEmpty()); }
-    void run(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        EXPECT_TRUE(result) << result.reason;
-    }
-    Player& player() { return *tour.game().MyPlayer; }
+    CardDungeonFlow() { play("log in town hall 8 with heroes gems 900\nwait 3\n"); }
     const CardDungeons& state() { return player().of<CardDungeons>(); }
-    server::Account& account() { return tour.play.accountOf(tour.play.client); }
     template <class Request>
     server::Answer ask(const Request& request) {
         return tour.play.server.act(account().id, request);
@@ -51,13 +44,11 @@ protected:
         return ask(c2s_dungeon_next{});
     }
     int serversEnergy() { return account().of<server::Expeditions>().curEnergy; }
-
-    GameTour tour;
 };
 
 TEST_F(CardDungeonFlow, OneLentCardStandsInTheFormationUntilTheNextLogin) {
     RequireDungeonCardPull(player());
-    run("wait 0.5\n");
+    play("wait 0.5\n");
     const p_friend_card first = state().friendList.at(0), second = state().friendList.at(1);
     setFormationHeroes(player(), std::vector<std::int64_t>{1, 2, 3, 4, 5, 6});
     EXPECT_FALSE(setFormationFriendPos(player(), first.role_id)) << "no room";
@@ -72,27 +63,27 @@ TEST_F(CardDungeonFlow, OneLentCardStandsInTheFormationUntilTheNextLogin) {
     std::vector<CardIds> shown;
     Connection watching = player().events.connect(
         [&](const Event& event) { on<CardsRearranged>(event, [&](const auto& now) { shown.push_back(now.cards); }); });
-    run("wait 0.5\n");
+    play("wait 0.5\n");
     EXPECT_THAT(shown, ElementsAre(wanted)) << "older replies don't show";
     watching.disconnect();
 
     setFormationHeroes(player(), std::vector<std::int64_t>{3, 3});  // refused
-    run("wait 0.5\n");
+    play("wait 0.5\n");
     EXPECT_EQ(formationCards(player()), wanted);
     EXPECT_EQ(ask(c2s_dungeon_enter{101, true}).find<s2c_dungeon_battle>().value().self_info.size(), 3u);
     EXPECT_FALSE(ask(c2s_dungeon_stance{{{1, 0, first.role_id}, {2, 0, second.role_id}}}));
     EXPECT_FALSE(ask(c2s_dungeon_stance{{{1, 0, account().id}}}));
 
-    run("restart\nlog in\nwait 1\n");
+    play("restart\nlog in\nwait 1\n");
     EXPECT_EQ(formationCards(player()), (CardIds{cardOf(1), cardOf(2)}));
 }
 
 TEST_F(CardDungeonFlow, TheLaunchWindowStaysWhileNoCardCanFight) {
     tour.game().g_UIMgr->openPage(dungeon_launch_ui, {101});
-    run("wait 0.5\n");
+    play("wait 0.5\n");
     for (const p_stance& only : {p_stance{.pos = 1}, p_stance{1, 999, 0}, p_stance{1, 1, 77}}) {
         push(s2c_dungeon_stance{{only}});
-        run("tap Button_Launch\nwait 1\nexpect Button_Launch shown\n");
+        play("tap Button_Launch\nwait 1\nexpect Button_Launch shown\n");
         EXPECT_FALSE(tour.game().Manager->changingScene());
     }
 }
@@ -114,7 +105,7 @@ TEST_F(CardDungeonFlow, OnlyAVictoryCostsEnergyAndItsChestOpensOnce) {
     EXPECT_FALSE(ask(c2s_dungeon_chest_result{chest.pos_x + chest.pos_y}));
 
     push(s2c_dungeon_relogin{true, 101});  // the client asks for the result, which pays nothing again
-    run("wait 0.5\n");
+    play("wait 0.5\n");
     EXPECT_EQ(serversEnergy(), energy - 6);
     EXPECT_EQ(player().of<DungeonMgr>().curEnergy, energy - 6);
     EXPECT_EQ(expeditions(player()).getDungeonStar(101), 3);
@@ -126,7 +117,7 @@ TEST_F(CardDungeonFlow, AVictoryThatNobodyWaitedForIsKnownAtHome) {
     requests.request(c2s_dungeon_enter{101, true});
     for (int wave = 2; wave <= usualCardWaves; ++wave) requests.request(c2s_dungeon_next{});
     requests.request(c2s_dungeon_exit{});
-    run("wait 1\n");
+    play("wait 1\n");
     EXPECT_TRUE(expeditions(player()).isDungeonPassed(101));
     EXPECT_EQ(player().of<DungeonMgr>().curEnergy, serversEnergy());
 }
@@ -137,9 +128,9 @@ TEST_F(CardDungeonFlow, TimedDungeonsOpenAnewEachDay) {
     for (int entry = 0; entry < 2; ++entry) EXPECT_TRUE(winDungeon(mine));
     EXPECT_FALSE(ask(c2s_dungeon_enter{mine, true}));
     RequireDungeonInfo(player());
-    run("wait 0.5\n");
+    play("wait 0.5\n");
     EXPECT_EQ(expeditions(player()).getRemainEnterDungeonCount(mine), 0);
-    run("wait 86400\n");
+    play("wait 86400\n");
     EXPECT_EQ(expeditions(player()).getRemainEnterDungeonCount(mine), 2);
     EXPECT_TRUE(isDungeonOpen(player(), mine) && isDungeonOpen(player(), boss));
     EXPECT_TRUE(ask(c2s_dungeon_enter{mine, true}));
@@ -176,7 +167,7 @@ TEST_F(CardDungeonFlow, TheBossKeepsItsWoundsAndRevivesArePaidAndCounted) {
     EXPECT_FALSE(ask(c2s_dungeon_world_enter{boss, 1}));
     const auto standing = ask(c2s_dungeon_world_boss{boss, 1}).find<s2c_dungeon_world_boss>().value();
     EXPECT_EQ(standing.list.at(standing.my_rank - 1).name, account().name);
-    run("wait 86400\n");
+    play("wait 86400\n");
     EXPECT_EQ(ask(c2s_dungeon_world_boss{boss, 1}).find<s2c_dungeon_world_boss>().value().my_damage, 0);
     EXPECT_TRUE(ask(c2s_dungeon_world_enter{boss, 1}));
 }
@@ -191,21 +182,21 @@ TEST_F(CardDungeonFlow, ASlainBossPaysAndIsClosedForTheDay) {
     EXPECT_FALSE(ask(c2s_dungeon_result{}).find<s2c_dungeon_result>().value().money.empty());
     EXPECT_FALSE(ask(c2s_dungeon_world_enter{boss, 6}));
     RequireActiveDungeonList(player());
-    run("wait 2\n");
+    play("wait 2\n");
     EXPECT_FALSE(isDungeonOpen(player(), boss));
 }
 
 TEST_F(CardDungeonFlow, AgainEntersTheBossAnewAndItsEndClosesTheBattle) {
     ASSERT_TRUE(RequireDungeonWorldBossEnter(tour.game(), boss, 1));
-    run("wait for Button_gem_challenge within 200\n");
+    play("wait for Button_gem_challenge within 200\n");
     tour.game().g_UIMgr->replaceTop(dungeon_ret_failed_ui.with({boss}));
-    run("wait 1\ntap Button_again\nwait for Panel_Announcement\nwait for Button_gem_challenge within 200\nwait 1\n");
+    play("wait 1\ntap Button_again\nwait for Panel_Announcement\nwait for Button_gem_challenge within 200\nwait 1\n");
     EXPECT_EQ(expeditions(player()).getEnterDungeonCount(boss), 2);
-    run("tap Button_gem_challenge\nwait 1\n");
+    play("tap Button_gem_challenge\nwait 1\n");
     EXPECT_EQ(player().gem, 890) << "the old scene's exit hasn't ended the new attack";
 
     push(s2c_dungeon_activity_notice{ACTIVE_IS_OVER, boss});
-    run("wait for BTN3_Altar\n");
+    play("wait for BTN3_Altar\n");
     EXPECT_EQ(expeditions(player()).getEnterDungeonCount(boss), 0);
 }
 
@@ -213,17 +204,17 @@ TEST_F(CardDungeonFlow, ABossAttackThatBeginsWithoutThePlayerWaitsForHim) {
     GameManager& manager = *tour.game().Manager;
     tour.play.serverIsStalled = true;
     ASSERT_TRUE(RequireDungeonWorldBossEnter(tour.game(), boss, 1));
-    run("wait 20\n");
+    play("wait 20\n");
     manager.runScene(layouts_scene, LayoutTab::Village);
-    run("wait 5\n");
+    play("wait 5\n");
     tour.play.serverIsStalled = false;
-    run("wait 2\n");
+    play("wait 2\n");
     EXPECT_EQ(manager.currentSceneType(), ENUM_SCENE_TYPE::Layouts);
 
     manager.runScene(village_scene);
-    run("wait 6\n");
+    play("wait 6\n");
     ASSERT_TRUE(RequireDungeonWorldBossEnter(tour.game(), boss, 1));
-    run("wait for Button_gem_challenge within 200\ntap Button_gem_challenge\nwait 1\n");
+    play("wait for Button_gem_challenge within 200\ntap Button_gem_challenge\nwait 1\n");
     EXPECT_EQ(player().gem, 890);
     EXPECT_EQ(expeditions(player()).getEnterDungeonCount(boss), 1);
 }
@@ -231,27 +222,28 @@ TEST_F(CardDungeonFlow, ABossAttackThatBeginsWithoutThePlayerWaitsForHim) {
 TEST_F(CardDungeonFlow, ARevivedAttackWaitsForAPlayerWhoHasLeft) {
     GameManager& manager = *tour.game().Manager;
     ASSERT_TRUE(RequireDungeonWorldBossEnter(tour.game(), boss, 1));
-    run("wait for Button_gem_challenge within 200\nwait 1\n");
+    play("wait for Button_gem_challenge within 200\nwait 1\n");
     tour.play.serverIsStalled = true;
-    run("tap Button_gem_challenge\nwait 20\ntap Button_exit\nwait 6\n");
+    play("tap Button_gem_challenge\nwait 20\ntap Button_exit\nwait 6\n");
     tour.play.serverIsStalled = false;
-    run("wait 2\n");
+    play("wait 2\n");
     EXPECT_EQ(player().gem, 890);
     EXPECT_EQ(manager.currentSceneType(), ENUM_SCENE_TYPE::TownHub);
 
     ASSERT_TRUE(RequireDungeonWorldBossEnter(tour.game(), boss, 1));
-    run("wait for Button_gem_challenge within 200\nwait 1\nexpect Label_value_remain_recover_count 2\n");
+    play("wait for Button_gem_challenge within 200\nwait 1\nexpect Label_value_remain_recover_count 2\n");
     EXPECT_EQ(expeditions(player()).getEnterDungeonCount(boss), 1);
     EXPECT_EQ(player().gem, 890);
 }
 
 TEST_F(CardDungeonFlow, ASweepForCoinsNeedsNoGems) {
-    run("win expeditions 101 to 102\n");
+    play("win expeditions 101 to 102\n");
     account().village.gem = player().gem = 0;
     tour.game().g_UIMgr->openPage(trust_set_ui, {102});
-    run("wait 0.5\nexpect TextField_set_count 3\n");  // the free sweeps
-    for (int taps = 0; taps < 9; ++taps) run("tap Button_addCount\n");
-    run("wait 0.4\nexpect TextField_set_count 10\n"
+    play("wait 0.5\nexpect TextField_set_count 3\n");  // the free sweeps
+    for (int taps = 0; taps < 9; ++taps) play("tap Button_addCount\n");
+    play(
+        "wait 0.4\nexpect TextField_set_count 10\n"
         "tap Button_gem_trust\nwait 0.5\nexpect Button_gem_trust shown\n"
         "tap Button_gold_trust\nwait 2\nexpect Label_trust_count_value 10\n");
     EXPECT_EQ(serversEnergy(), player().of<DungeonMgr>().curEnergy);

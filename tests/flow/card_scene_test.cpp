@@ -2,7 +2,6 @@
 
 #include "common/constants_card.h"
 #include "common/constants_texts.h"
-#include "devtools/tours/game_tour.h"
 #include "messages/base.h"
 #include "net/net_mgr.h"
 #include "net/requests.h"
@@ -10,27 +9,23 @@
 #include "scene/card/dungeon_scene.h"
 #include "scene/scenes.h"
 #include "server/card/rounds.h"
+#include "support/played_game.h"
 
 using testing::IsEmpty;
 
 namespace {
 
 // The scene of a dungeon, with a server that says only what the test lets it say.
-class CardSceneTest : public testing::Test {
+class CardSceneTest : public testing::Test, protected PlayedGame {
 protected:
-    void SetUp() override {
-        run("log in\n");
+    CardSceneTest() {
+        play("log in\n");
         tour.play.serverIsStalled = true;
         enter();
     }
     void enter() {
         tour.game().Manager->runScene(card_battle_scene, {dungeon, {50001, 51001}});
-        run("wait 4\n");
-    }
-    void TearDown() override { EXPECT_THAT(tour.play.errors, IsEmpty()); }
-    void run(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        EXPECT_TRUE(result) << result.reason;
+        play("wait 4\n");
     }
     template <class Message>
     void push(const Message& what) {
@@ -47,14 +42,13 @@ protected:
     }
 
     static constexpr int dungeon = 101;
-    GameTour tour;
 };
 
 TEST_F(CardSceneTest, ThreeWavesLeadToTheChestAndThenToTheResult) {
     pushWave(1, waveWon);
-    run("tap Button_PlayMode\ntap Button_PlayMode\nwait for Button_AttackNow within 60\n");
+    play("tap Button_PlayMode\ntap Button_PlayMode\nwait for Button_AttackNow within 60\n");
     tour.game().MyPlayer->events(CardsRearranged{{50001, 58001}});
-    run("tap Button_AttackNow\ntap CheckBox_Auto\n");
+    play("tap Button_AttackNow\ntap CheckBox_Auto\n");
     pushWave(2, waveWon);
     const CardPlayback& playback = tour.game().Manager->sceneAs<DungeonScene>()->playback();
     EXPECT_EQ(playback.own()[1].sId, 58001);
@@ -62,17 +56,18 @@ TEST_F(CardSceneTest, ThreeWavesLeadToTheChestAndThenToTheResult) {
     push(s2c_dungeon_chest{{30, 22}});
     pushWave(3, cardBattleWon);
 
-    run("wait for Button_Waiver within 60\n");
+    play("wait for Button_Waiver within 60\n");
     EXPECT_FALSE(wasSent<c2s_dungeon_result>());
-    for (int taps = 0; taps < 20 && playback.phase() == CardPlayback::Phase::Search; ++taps) run("tap chest\nwait 1\n");
-    run("wait 1.5\nexpect Button_Exit hidden\n");
+    for (int taps = 0; taps < 20 && playback.phase() == CardPlayback::Phase::Search; ++taps)
+        play("tap chest\nwait 1\n");
+    play("wait 1.5\nexpect Button_Exit hidden\n");
     EXPECT_TRUE(wasSent<c2s_dungeon_chest_result>());
     EXPECT_TRUE(wasSent<c2s_dungeon_result>());
-    run("wait for Button_Exit\n");  // no result comes
+    play("wait for Button_Exit\n");  // no result comes
 }
 
 TEST_F(CardSceneTest, ADungeonWhoseRecordDoesNotComeCanBeLeftAndItReachesNoOther) {
-    run("expect Button_Exit hidden\nwait for Button_Exit\ntap Button_Exit\nwait for BTN4_Abattoir\nwait 2\n");
+    play("expect Button_Exit hidden\nwait for Button_Exit\ntap Button_Exit\nwait for BTN4_Abattoir\nwait 2\n");
     enter();
     const CardPlayback& playback = tour.game().Manager->sceneAs<DungeonScene>()->playback();
     pushWave(1, cardBattleWon);
@@ -84,7 +79,7 @@ TEST_F(CardSceneTest, ADungeonWhoseRecordDoesNotComeCanBeLeftAndItReachesNoOther
 
 TEST_F(CardSceneTest, ARefusalEndsTheBattleAndSaysWhyOnce) {
     push(s2c_message_err{.type = "dungeon_enter", .errcode = ERROR_ENERGY});
-    run("wait for BTN4_Abattoir\nwait 2\nexpect Label_PromptText 体力不足。\ntap Button_Confirm\nwait 1\n");
+    play("wait for BTN4_Abattoir\nwait 2\nexpect Label_PromptText 体力不足。\ntap Button_Confirm\nwait 1\n");
     EXPECT_FALSE(shownWidget(tour.client->stage, "Label_PromptText"));
 }
 

@@ -3,7 +3,6 @@
 #include "common/user_config.h"
 #include "config/design_config.h"
 #include "devtools/profiler.h"
-#include "devtools/tours/game_tour.h"
 #include "engine/node/stage.h"
 #include "engine/widget/list_view.h"
 #include "game.h"
@@ -11,6 +10,7 @@
 #include "platform/native.h"
 #include "server/clan/clan.h"
 #include "server/fight/recordings.h"
+#include "support/played_game.h"
 #include "support/social_players.h"
 #include "ui/chat/chat_side.h"
 #include "ui/common/window_registry.h"
@@ -210,12 +210,12 @@ TEST(ChatSideTest, NewLinesMoveNoRowUnderAFingerOrAReader) {
 
 TEST(ChatSideTest, ADollarRunsAScriptForDevelopersOnly) {
     for (const bool developer : {false, true}) {
-        GameTour tour({.developer = developer});
-        EXPECT_TRUE(
-            tour.run("log in\nwait 1\ntap Btn_SideSwitch\nwait 0.5\ntap TextField_MsgEdit\n"
-                     "type $open('shop_ui')\ntap Btn_Send_O\nwait 0.5"));
-        EXPECT_EQ(tour.game().g_UIMgr->isOpen("shop_ui"), developer);
-        EXPECT_EQ(tour.game().MyPlayer->of<Chat>().world.empty(), developer);
+        PlayedGame game({.developer = developer});
+        game.play(
+            "log in\nwait 1\ntap Btn_SideSwitch\nwait 0.5\ntap TextField_MsgEdit\n"
+            "type $open('shop_ui')\ntap Btn_Send_O\nwait 0.5");
+        EXPECT_EQ(game.game().g_UIMgr->isOpen("shop_ui"), developer);
+        EXPECT_EQ(game.player().of<Chat>().world.empty(), developer);
     }
 }
 
@@ -236,10 +236,10 @@ TEST(Profiler, TellsTheFramesOfItsTimeOnce) {
 }
 
 TEST(ChatSideTest, AProfileLeadsToThePrivateChannelFromAVisit) {
-    GameTour tour;
-    ASSERT_TRUE(tour.run("log in\nconsole visit(2001)\nwait 4"));
-    openPrivateChat(tour.game(), 2001, "麦田小满");
-    EXPECT_TRUE(tour.run("wait for Btn_Send_P\nexpect Panel_PrivateHead/Label_TargetName 麦田小满"));
+    PlayedGame game;
+    game.play("log in\nconsole visit(2001)\nwait 4");
+    openPrivateChat(game.game(), 2001, "麦田小满");
+    game.play("wait for Btn_Send_P\nexpect Panel_PrivateHead/Label_TargetName 麦田小满");
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 
 #include "common/constants_rules.h"
 #include "core/log.h"
-#include "devtools/tours/game_tour.h"
 #include "engine/widget/button.h"
 #include "engine/widget/list_view.h"
 #include "game.h"
@@ -15,6 +14,7 @@
 #include "player/player.h"
 #include "server/clan/clan.h"
 #include "server/neighbour/neighbours.h"
+#include "support/played_game.h"
 #include "ui/clan/achievement_row.h"
 #include "ui/clan/pages.h"
 #include "ui/common/dialogs.h"
@@ -22,11 +22,10 @@
 
 namespace {
 
-class ClanPagesTest : public testing::Test {
+class ClanPagesTest : public testing::Test, protected PlayedGame {
 protected:
-    ClanPagesTest() { run("log in town hall 6 with gems 900 name 阿青\nwait 3"); }
+    ClanPagesTest() { play("log in town hall 6 with gems 900 name 阿青\nwait 3"); }
 
-    void run(const std::string& steps) { ASSERT_EQ(tour.run(steps).reason, "") << steps; }
     void open(const Opening& opening) {
         tour.game().g_UIMgr->closeAll();
         tour.game().g_UIMgr->openPage(opening);
@@ -34,7 +33,7 @@ protected:
     }
     void join(std::int64_t clan) {
         request_guild_join(player(), clan);
-        run("wait for Button_Quit\nwait 0.5");
+        play("wait for Button_Quit\nwait 0.5");
     }
     Widget* shown(const std::string& name) { return shownWidget(tour.client->stage, name); }
     std::string menu() {
@@ -43,16 +42,14 @@ protected:
             items += (item > 1 ? " " : "") + button->title();
         return items;
     }
-    Player& player() { return *tour.game().MyPlayer; }
     auto clans() { return tour.play.server.records<server::Clan>(); }
 
     LogCapture log;
-    GameTour tour;
 };
 
 TEST_F(ClanPagesTest, TheMemberMenuOffersWhatTheJobAllows) {
     open(lookAtClan(1));
-    run("tap ListView_Members[3]");
+    play("tap ListView_Members[3]");
     EXPECT_EQ(menu(), "更多信息 参观 私聊") << "a stranger";
     join(1);
 
@@ -66,23 +63,24 @@ TEST_F(ClanPagesTest, TheMemberMenuOffersWhatTheJobAllows) {
         clans().change(1)->members[player().pId].job = each.own;
         clans().change(1)->members[server::neighbourOf(10, 0)].job = each.other;
         request_guild_baseinfo(player(), 1);
-        run("wait 0.2\ntap ListView_Members[1]/Label_GuildRank\nwait 0.3");
+        play("wait 0.2\ntap ListView_Members[1]/Label_GuildRank\nwait 0.3");
         EXPECT_EQ(menu(), each.items);
         EXPECT_EQ(shown("Button_SendMail")->gray(), each.own == MEMBER);
         EXPECT_EQ(shown("Button_EditInfo")->gray(), each.own >= ELDER);
     }
     open(lookAtClan(2));
-    run("expect Button_Join disabled\nexpect Button_Quit hidden");
+    play("expect Button_Join disabled\nexpect Button_Quit hidden");
 }
 
 TEST_F(ClanPagesTest, AKickClosesTheOtherPlayersWindow) {
     join(1);
     clans().change(1)->members[player().pId].job = LEADER;
     tour.play.accountOf(*tour.client).trophy = 9000;
-    run("device 2\nlog in town hall 10 with name 小白\nwait 3");
+    play("device 2\nlog in town hall 10 with name 小白\nwait 3");
     tour.play.accountOf(*tour.client).trophy = 8000;
     join(1);
-    run("device 1\nexpect ListView_Members[2]/Label_PlayerName 小白\ntap ListView_Members[2]\nwait 0.3\n"
+    play(
+        "device 1\nexpect ListView_Members[2]/Label_PlayerName 小白\ntap ListView_Members[2]\nwait 0.3\n"
         "tap Button_Menu5\nwait 0.5\ntap Button_Confirm\nwait 1\nexpect Label_MemberNum 11\n"
         "device 2\nexpect Button_Quit hidden");
     EXPECT_FALSE(player().clanData);
@@ -92,12 +90,13 @@ TEST_F(ClanPagesTest, FoundingChecksPriceAndNameFirst) {
     for (Village* village : {static_cast<Village*>(&player()), &tour.play.accountOf(*tour.client).village})
         costResourse(*village, {GOLD, village->gold - 39999});
     open(ownClanPages(player()));
-    run("tap btn_menu_3\ntap TextField_GuildName\ntype 六个汉字太长\ntap Button_Create\nwait 0.5\n"
+    play(
+        "tap btn_menu_3\ntap TextField_GuildName\ntype 六个汉字太长\ntap Button_Create\nwait 0.5\n"
         "tap Button_Confirm\nwait 1");
     EXPECT_EQ(player().gold, 40000);
-    run("tap Button_Create\nwait 0.5\nexpect Button_Create enabled");
+    play("tap Button_Create\nwait 0.5\nexpect Button_Create enabled");
     EXPECT_FALSE(player().clanData) << "neither the purchase nor a name that is too long founds a clan";
-    run("tap TextField_GuildName\ntype 五个字正好\ntap Button_Create\nwait for Button_Quit");
+    play("tap TextField_GuildName\ntype 五个字正好\ntap Button_Create\nwait for Button_Quit");
     EXPECT_EQ(player().gold, 0);
 }
 
@@ -107,11 +106,11 @@ TEST_F(ClanPagesTest, ALongResultEndsWithARowThatLeadsNowhere) {
     auto& list = dynamic_cast<ListView&>(*shown("ListView_SearchResult"));
     ASSERT_EQ(list.count(), 51u);
     list.pressRow(50);
-    run("expect Label_TooMany shown\nexpect ListView_SearchResult[50]/Label_JoinType 任何人都可加入");
+    play("expect Label_TooMany shown\nexpect ListView_SearchResult[50]/Label_JoinType 任何人都可加入");
 
     clans().erase(50);  // while the list still names it
     list.pressRow(49);
-    run("wait 0.5\nexpect Label_Waiting 这个联盟已经不在了\nback\nexpect Label_TooMany shown");
+    play("wait 0.5\nexpect Label_Waiting 这个联盟已经不在了\nback\nexpect Label_TooMany shown");
 }
 
 TEST_F(ClanPagesTest, AskingAgainSoonCostsGemsOnlyOnceAgreed) {
@@ -120,10 +119,10 @@ TEST_F(ClanPagesTest, AskingAgainSoonCostsGemsOnlyOnceAgreed) {
     const std::string askAtTheCastle =
         "wait 0.5\ntap building:clan_castle\nwait 0.5\ntap action:request_troops\nwait 0.5\n";
     clans().change(1)->members = {{player().pId, {}}};  // nobody fills the castle
-    run(askAtTheCastle + "tap Button_Send\nwait 5");
+    play(askAtTheCastle + "tap Button_Send\nwait 5");
     EXPECT_EQ(clans().find(1)->troopRequests.at(player().pId).msg, "我需要支援,请求增援!");
     EXPECT_EQ(player().gem, 900);
-    run(askAtTheCastle + "tap Button_Confirm\nwait 0.5\ntap Button_Send\nwait 0.5");
+    play(askAtTheCastle + "tap Button_Confirm\nwait 0.5\ntap Button_Send\nwait 0.5");
     EXPECT_EQ(player().gem, 890);
     EXPECT_NEAR(player().requestCDTime, jq_request_cd, 1);
 }
@@ -135,7 +134,7 @@ TEST_F(ClanPagesTest, DonationsCountWhileThePageIsOpen) {
     tour.play.pass(11);
     const auto& members = clans().find(1)->members;
     ASSERT_GT(members.at(player().pId).received, 0);
-    run(fmt::format("expect ListView_Members[0]/Label_NumReceiveSoldiers {}", members.at(player().pId).received));
+    play(fmt::format("expect ListView_Members[0]/Label_NumReceiveSoldiers {}", members.at(player().pId).received));
     for (const p_clan_member& mate : std::views::values(GetGuildData(player(), 1)->GetSortedMemberList()))
         EXPECT_EQ(mate.donate_num, members.at(mate.role_id).donated) << mate.role_name;
 }

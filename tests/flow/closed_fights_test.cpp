@@ -3,7 +3,6 @@
 
 #include "common/constants_rules.h"
 #include "common/level_row.h"
-#include "devtools/tours/game_tour.h"
 #include "engine/widget/label.h"
 #include "guild/war/war_messages.h"
 #include "player/player.h"
@@ -14,35 +13,34 @@
 #include "server/neighbour/neighbours.h"
 #include "server/social/vassals.h"
 #include "support/plain_server.h"
+#include "support/played_game.h"
 
 namespace {
 
 const std::int64_t master = server::neighbourOf(6, 1), friendId = server::neighbourOf(5, 1);
 
-void befriend(GameTour& tour) {
-    tour.play.server.act(tour.game().MyPlayer->pId, c2s_friend_operation{friendId, FRIEND_ADD});
-    tour.play.pass(10);
+void befriend(PlayedGame& game) {
+    game.tour.play.server.act(game.player().pId, c2s_friend_operation{friendId, FRIEND_ADD});
+    game.tour.play.pass(10);
 }
 
 // The log of a raid on the player: he stays away for so long that a neighbour comes by.
-p_battle_log defence(GameTour& tour) {
-    tour.play.restart(*tour.client);
-    tour.play.pass(server::awayBeforeRaid + 1);
-    EXPECT_TRUE(tour.play.logIn());
-    const auto logs = tour.play.server.act(tour.game().MyPlayer->pId, c2s_role_battle_log{});
+p_battle_log defence(PlayedGame& game) {
+    game.tour.play.restart(*game.tour.client);
+    game.tour.play.pass(server::awayBeforeRaid + 1);
+    EXPECT_TRUE(game.tour.play.logIn());
+    const auto logs = game.tour.play.server.act(game.player().pId, c2s_role_battle_log{});
     return logs.find<s2c_role_battle_log>().value().defence_logs.at(0);
 }
 
-std::int64_t warEnemy(GameTour& tour) {
-    const TourResult fighting =
-        tour.run("join clan 1\nwait 11\nsearch for a war\nwait 21\nskip to the war's next stage\nwait 1");
-    EXPECT_TRUE(fighting) << fighting.reason;
-    return GetCurClanWarData(*tour.game().MyPlayer)->enemyClan.GetMemberSorted().rbegin()->second;
+std::int64_t warEnemy(PlayedGame& game) {
+    game.play("join clan 1\nwait 11\nsearch for a war\nwait 21\nskip to the war's next stage\nwait 1");
+    return GetCurClanWarData(game.player())->enemyClan.GetMemberSorted().rbegin()->second;
 }
 
 struct Kind {
     const char* name;
-    std::function<std::function<void(SceneEntries&)>(GameTour&)> way;  // prepares what the request needs
+    std::function<std::function<void(SceneEntries&)>(PlayedGame&)> way;  // prepares what the request needs
     bool isTimed = true;
     ENUM_SCENE_TYPE home = ENUM_SCENE_TYPE::Village;
 
@@ -53,21 +51,21 @@ const Kind kinds[]{
     {"Raid", [](auto&) { return [](SceneEntries& entries) { entries.findMatch("", true); }; }},
     {"TutorialRaid", [](auto&) { return [](SceneEntries& entries) { entries.findMatch("1001", true); }; }, false},
     {"Revenge",
-     [](GameTour& tour) {
-         const p_battle_log log = defence(tour);
+     [](PlayedGame& game) {
+         const p_battle_log log = defence(game);
          return [log](SceneEntries& entries) { entries.revengePerson(log.enemy_id, log.log_id); };
      }},
     {"Conquest", [](auto&) { return [](SceneEntries& entries) { entries.findSlave(); }; }},
     {"Revolt",
-     [](GameTour& tour) {
-         const std::int64_t own = tour.game().MyPlayer->pId;
-         tour.play.server.work([&] { server::enthral(tour.play.server, master, own, 0); });
+     [](PlayedGame& game) {
+         const std::int64_t own = game.player().pId;
+         game.tour.play.server.work([&] { server::enthral(game.tour.play.server, master, own, 0); });
          return [own](SceneEntries& entries) { entries.send_against_master(master, own); };
      }},
     {"Rescue",
-     [](GameTour& tour) {
-         server::World& world = tour.play.server;
-         befriend(tour);
+     [](PlayedGame& game) {
+         server::World& world = game.tour.play.server;
+         befriend(game);
          world.work([&] {
              server::enthral(world, master, friendId, 0);
              world.records<server::Vassalage>().change(friendId)->calledAt = world.now();
@@ -75,30 +73,27 @@ const Kind kinds[]{
          return [](SceneEntries& entries) { entries.send_against_master(master, friendId); };
      }},
     {"Sparring",
-     [](GameTour& tour) {
-         befriend(tour);
+     [](PlayedGame& game) {
+         befriend(game);
          return [](SceneEntries& entries) { entries.sparWith(friendId); };
      }},
     {"WarAttack",
-     [](GameTour& tour) {
-         const std::int64_t enemy = warEnemy(tour);
+     [](PlayedGame& game) {
+         const std::int64_t enemy = warEnemy(game);
          return [enemy](SceneEntries& entries) { entries.send_clan_war(enemy); };
      },
      true, ENUM_SCENE_TYPE::ClanWarMap},
     {"Expedition", [](auto&) { return [](SceneEntries& entries) { entries.sendQORFBBattle(101); }; }, false},
 };
 
-class ClosedFights : public testing::TestWithParam<Kind> {
+class ClosedFights : public testing::TestWithParam<Kind>, protected PlayedGame {
 protected:
-    void SetUp() override {
-        ASSERT_TRUE(tour.play.logIn());
-        tour.play.pass(1);
-        ask = GetParam().way(tour);
+    ClosedFights() : PlayedGame({.account = PreparedAccount{.townHall = 6, .army = true, .heroes = true}}) {
+        play("log in\nwait 1");
+        ask = GetParam().way(*this);
     }
-    void TearDown() override { EXPECT_THAT(tour.play.errors, testing::IsEmpty()); }
 
     GameManager& manager() { return *tour.game().Manager; }
-    Player& player() { return *tour.game().MyPlayer; }
     AttackScene* scene() { return manager().changingScene() ? nullptr : manager().sceneAs<AttackScene>(); }
     const server::Fight* serversFight() { return server::openFightOf(tour.play.server, player().pId); }
     bool isHome() { return manager().currentSceneType() == GetParam().home && !manager().changingScene(); }
@@ -152,7 +147,6 @@ protected:
         EXPECT_EQ(guests, theirs.clan_troop);
     }
 
-    GameTour tour{{.account = PreparedAccount{.townHall = 6, .army = true, .heroes = true}}};
     std::function<void(SceneEntries&)> ask;
 };
 
@@ -218,22 +212,19 @@ INSTANTIATE_TEST_SUITE_P(Kinds, ClosedFights, testing::ValuesIn(kinds),
 TEST(LostResult, IsTakenBack) {
     for (const bool hasLeft : {false, true}) {
         SCOPED_TRACE(hasLeft);
-        GameTour tour{{.account = PreparedAccount{.townHall = 6, .army = true}}};
-        const auto run = [&](const char* steps) {
-            const TourResult result = tour.run(steps);
-            EXPECT_TRUE(result) << result.line << ": " << result.reason;
-        };
-        run("log in\nwait 1\nsearch for a raid\nwait 1");
-        tour.play.serverIsStalled = true;
-        run("tap Army_1\nhold cell_40_22 0.5\nwait 20\ntap Button_Exit\nwait 0.4\ntap Button_Confirm");
-        run("wait for Button_Backhome");
-        if (hasLeft) run("tap Button_Backhome\nwait for Btn_Attack\nwait 3");
-        const Player& player = *tour.game().MyPlayer;
-        const server::Account& theirs = tour.play.accountOf(*tour.client);
+        PlayedGame game({.account = PreparedAccount{.townHall = 6, .army = true}});
+        game.play("log in\nwait 1\nsearch for a raid\nwait 1");
+        game.tour.play.serverIsStalled = true;
+        game.play("tap Army_1\nhold cell_40_22 0.5\nwait 20\ntap Button_Exit\nwait 0.4\ntap Button_Confirm");
+        game.play("wait for Button_Backhome");
+        if (hasLeft) game.play("tap Button_Backhome\nwait for Btn_Attack\nwait 3");
+        const Player& player = game.player();
+        const server::Account& theirs = game.account();
         EXPECT_LT(player.trophy, theirs.trophy);
-        tour.play.server.workFor(player.pId, server::breakOffFight);
-        tour.play.serverIsStalled = false;
-        run("wait 5\nexpect Label_PromptText contains 服务器已经结束了这场战斗\ntap Button_Confirm\nwait for "
+        game.tour.play.server.workFor(player.pId, server::breakOffFight);
+        game.tour.play.serverIsStalled = false;
+        game.play(
+            "wait 5\nexpect Label_PromptText contains 服务器已经结束了这场战斗\ntap Button_Confirm\nwait for "
             "Btn_Attack");
         EXPECT_EQ(player.trophy, theirs.trophy);
         EXPECT_EQ(player.gold, theirs.village.gold);
@@ -242,11 +233,12 @@ TEST(LostResult, IsTakenBack) {
 }
 
 // A search for the next target that is answered after the time limit.
-class LateTarget : public testing::TestWithParam<bool> {};
+class LateTarget : public testing::TestWithParam<bool>, protected PlayedGame {
+protected:
+    LateTarget() : PlayedGame({.account = PreparedAccount{.townHall = 6, .army = true}}) { play("log in\nwait 1"); }
+};
 
 TEST_P(LateTarget, ReplacesTheVillageOrNothing) {
-    GameTour tour{{.account = PreparedAccount{.townHall = 6, .army = true}}};
-    ASSERT_TRUE(tour.run("log in\nwait 1"));
     GameManager& manager = *tour.game().Manager;
     const auto scene = [&] { return manager.changingScene() ? nullptr : manager.sceneAs<AttackScene>(); };
     GetParam() ? manager.entries.findSlave() : manager.entries.findMatch("", true);
@@ -259,7 +251,7 @@ TEST_P(LateTarget, ReplacesTheVillageOrNothing) {
     };
 
     tour.play.serverIsStalled = true;
-    ASSERT_TRUE(tour.run("tap Button_Next\nwait 30"));
+    play("tap Button_Next\nwait 30");
     deploy();
     EXPECT_TRUE(scene()->battle().army().isUntouched()) << "the server may be at another village already";
     tour.play.serverIsStalled = false;

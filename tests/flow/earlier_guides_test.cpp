@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "core/log.h"
-#include "devtools/tours/game_tour.h"
 #include "guideline/guide_line.h"
 #include "hero/equipment.h"
 #include "player/army/training.h"
@@ -12,6 +11,7 @@
 #include "player/player.h"
 #include "scene/battle/attack_scene.h"
 #include "server/fight/fight.h"
+#include "support/played_game.h"
 #include "ui/common/window_registry.h"
 
 namespace {
@@ -35,30 +35,30 @@ void makePupil(server::Account& account) {
     village.armyCampMgr.troopList = {{.type = infantry, .num = 10, .level = 1}};
 }
 
-class EarlierGuides : public testing::Test {
+class EarlierGuides : public testing::Test, protected PlayedGame {
 protected:
-    EarlierGuides() { run("log in\nwait 1"); }
-
-    void run(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        if (!result) throw std::runtime_error(fmt::format("line {} of \"{}\": {}", result.line, steps, result.reason));
+    EarlierGuides()
+        : PlayedGame({.account = PreparedAccount{.townHall = 6, .heroes = true, .gems = 9000, .then = makePupil},
+                      .developer = true}) {
+        play("log in\nwait 1");
     }
+
     void start(std::string_view list) {
         playing = list;
         stepBefore = guide().step;
-        run(fmt::format("console guide(\"{}\")", list));
+        play(fmt::format("console guide(\"{}\")", list));
     }
     // Plays the guide to its end. It must never let the player go, and must commit once.
     void finish() {
         for (int taps = 0; guide().isRunning(); ++taps) {
             if (taps > 100 || guide().isSuspended())
                 throw std::runtime_error(fmt::format("{} is stuck at tap {}", playing, taps));
-            run("follow the guide for 1");
+            play("follow the guide for 1");
         }
-        run("wait 1");
+        play("wait 1");
         EXPECT_EQ(account().guideStep, stepBefore + 1);
     }
-    void play(std::string_view list) {
+    void playGuide(std::string_view list) {
         SCOPED_TRACE(list);
         start(list);
         finish();
@@ -67,12 +67,11 @@ protected:
     void spendAll() {
         for (auto& [id, record] : village().buildModel.buildList) record.gold = record.water = 0;
         village().gold = village().water = 0;
-        run("restart\nlog in\nwait 1");
+        play("restart\nlog in\nwait 1");
     }
-    void leaveWithoutFighting() { run("follow the guide to Button_Exit\nwait 2\ntap Button_Exit\nwait 3"); }
+    void leaveWithoutFighting() { play("follow the guide to Button_Exit\nwait 2\ntap Button_Exit\nwait 3"); }
 
     GuideLine& guide() { return *tour.game().g_GuideLine; }
-    server::Account& account() { return tour.play.accountOf(*tour.client); }
     Village& village() { return account().village; }
     std::string_view topPage() { return tour.game().g_UIMgr->topPage(); }
     int count(int type) { return getBuildCountAndMax(village().buildModel, type).count; }
@@ -80,8 +79,6 @@ protected:
     int soldiers() { return numOf(village().armyCampMgr.troopList, infantry); }
     bool hasPassed(int expedition) { return expeditions(*tour.game().MyPlayer).isDungeonPassed(expedition); }
 
-    GameTour tour{{.account = PreparedAccount{.townHall = 6, .heroes = true, .gems = 9000, .then = makePupil},
-                   .developer = true}};
     std::string playing;
     int stepBefore = 0;
 };
@@ -107,7 +104,7 @@ TEST_F(EarlierGuides, ThoseOfTheVillageTeachTheirLessons) {
         {"GL_22", [&] { return first(TOWN_HALL).isUpgrading(); }},
     };
     for (const auto& [list, isLearned] : lessons) {
-        play(list);
+        playGuide(list);
         EXPECT_TRUE(isLearned()) << list;
     }
 }
@@ -115,87 +112,87 @@ TEST_F(EarlierGuides, ThoseOfTheVillageTeachTheirLessons) {
 TEST_F(EarlierGuides, WithoutMoneyOneDeclinesTheGemsAndOneSpendsThem) {
     spendAll();
     const int gems = village().gem;
-    play("GL_5");
+    playGuide("GL_5");
     EXPECT_EQ(village().gem, gems);
-    play("GL_22");
+    playGuide("GL_22");
     EXPECT_LT(village().gem, gems);
     EXPECT_TRUE(first(TOWN_HALL).isUpgrading());
 }
 
 TEST_F(EarlierGuides, APressThatFillsTheQueueIsEndedByTheGuide) {
     start("GL_21");
-    run("follow the guide to btn_trainarmy_1\nfollow the guide for 14\nhold guide 3");
+    play("follow the guide to btn_trainarmy_1\nfollow the guide for 14\nhold guide 3");
     finish();
     EXPECT_EQ(soldiers(), 25);
 }
 
 TEST_F(EarlierGuides, ExpeditionsAreWonAndSweptAndUnlockATroop) {
-    run("win expeditions 101 to 102");
+    play("win expeditions 101 to 102");
     for (const auto& [list, expedition] : {std::pair{"GL_14", 103}, {"GL_16", 104}, {"GL_18", 105}}) {
-        play(list);
+        playGuide(list);
         EXPECT_TRUE(hasPassed(expedition)) << list;
     }
     const auto energy = [&] { return expeditions(*tour.game().MyPlayer).state.curEnergy; };
     const int before = energy();
-    play("GL_18_1");
+    playGuide("GL_18_1");
     EXPECT_EQ(before - energy(), 3 * getDungeonCSVConfig(105)->need_energy);
 
-    run("win expeditions 106 to 108");
-    play("GL_8");
+    play("win expeditions 106 to 108");
+    playGuide("GL_8");
     EXPECT_TRUE(hasPassed(201));
-    play("GL_8_1");
+    playGuide("GL_8_1");
     EXPECT_EQ(village().labMgr.upgradeType, troll);
 }
 
 TEST_F(EarlierGuides, AFightThatIsLeftIsRepeatedWhereItMustBeWon) {
-    run("win expeditions 101 to 102");
+    play("win expeditions 101 to 102");
     for (const auto& [list, again] : {std::pair{"GL_8_3", "Btn_Attack"}, {"GL_14", "Button_point"}}) {
         SCOPED_TRACE(list);
         start(list);
         leaveWithoutFighting();
         EXPECT_EQ(guide().step, stepBefore);
-        run(fmt::format("wait for guide\nexpect Label_ChatWord contains 差一点点\nexpect {} shown", again));
+        play(fmt::format("wait for guide\nexpect Label_ChatWord contains 差一点点\nexpect {} shown", again));
         finish();
     }
     start("GL_15_2");
     leaveWithoutFighting();
     EXPECT_FALSE(guide().isRunning());
     EXPECT_EQ(account().guideStep, stepBefore + 1);
-    play("GL_21_1");
+    playGuide("GL_21_1");
 }
 
 TEST_F(EarlierGuides, TheRetreatIsOfferedWhileTheClockStandsAndEndsTheRaidOnTheServer) {
     const auto fightState = [&] { return tour.game().Manager->sceneAs<AttackScene>()->battle().battleState(); };
     start("GL_13");
-    run("follow the guide to Button_Cancel\nwait 40");
+    play("follow the guide to Button_Cancel\nwait 40");
     EXPECT_EQ(fightState(), Battle::Scouting);
     EXPECT_TRUE(server::openFightOf(tour.play.server, account().id));
-    run("tap Button_Confirm");
+    play("tap Button_Confirm");
     finish();
     EXPECT_FALSE(server::openFightOf(tour.play.server, account().id));
 
     start("GL_13");
-    run("follow the guide to Button_Cancel\nwait 0.5\ntap Button_Cancel\nwait 40");
+    play("follow the guide to Button_Cancel\nwait 0.5\ntap Button_Cancel\nwait 40");
     EXPECT_EQ(fightState(), Battle::Fighting);
     EXPECT_EQ(guide().step, stepBefore + 1);
-    run("tap Hero_1\ntap cell_16_15");
+    play("tap Hero_1\ntap cell_16_15");
     finish();
 }
 
 TEST_F(EarlierGuides, TheDemonstrationCannotBeLeftBeforeItsEnd) {
     start("GL_11_1");
-    run("wait for Button_Stop\nwait 3\nexpect Button_Exit disabled\nexpect Button_Stop gray");
+    play("wait for Button_Stop\nwait 3\nexpect Button_Exit disabled\nexpect Button_Stop gray");
     EXPECT_EQ(guide().step, stepBefore + 1);
     finish();
-    run("wait for Btn_BuildShop");
+    play("wait for Btn_BuildShop");
 }
 
 TEST_F(EarlierGuides, AMissingControlFreesThePlayerAndIsLogged) {
     village().buildModel.buildList.erase(first(LABORATORY).serverId);
-    run("restart\nlog in\nwait 1");
+    play("restart\nlog in\nwait 1");
     const LogCapture log;
     start("GL_17");
-    run("wait 4\ntap Btn_BuildShop\nwait 1");
+    play("wait 4\ntap Btn_BuildShop\nwait 1");
     EXPECT_EQ(topPage(), "shop_ui");
     EXPECT_EQ(log.count("the guide lets go"), 1);
     EXPECT_EQ(guide().step, stepBefore);

@@ -5,12 +5,12 @@
 #include "battle/battle_result.h"
 #include "battle/order/raider.h"
 #include "core/scratch_folder.h"
-#include "devtools/tours/game_tour.h"
 #include "hero/hero_config.h"
 #include "item/gained_items.h"
 #include "player/expedition/expeditions.h"
 #include "server/expedition/expeditions.h"
 #include "support/played_account.h"
+#include "support/played_game.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/pages.h"
 
@@ -29,7 +29,7 @@ protected:
         const int townHall = player.buildModel.firstOf(TOWN_HALL)->serverId;
         for (Village* village : client.villages()) village->buildModel.buildList[townHall].lev = 10;
         client.account().village.heroes.begin()->second.build_idx = client.add({.bId = HERO_HALL, .lev = 1});
-        request_fetch_heros(player);
+        player.requests.request(c2s_fetch_heros{});
         RequireDungeonInfo(player);
         client.pass(1);
     }
@@ -166,38 +166,35 @@ TEST_F(ExpeditionFlow, SweepsAndEnergyArePaidOnceHoweverTheyAreAnswered) {
     expectAgreement();
 }
 
-TEST(SweepWindow, OpensTheLootOnlyOfItsOwnSweep) {
-    GameTour tour;
-    ASSERT_TRUE(tour.run("log in\nwait 0.5\nwin expeditions 101 to 101"));
-    Game& game = tour.game();
-    const auto energy = [&]() -> int& { return tour.play.accountOf(*tour.client).of<server::Expeditions>().curEnergy; };
-    game.g_UIMgr->openPage(expedition_strafe_ui, {101});
+struct ExpeditionWindows : testing::Test, PlayedGame {};
+
+TEST_F(ExpeditionWindows, OpenTheLootOnlyOfTheirOwnSweep) {
+    play("log in\nwait 0.5\nwin expeditions 101 to 101");
+    const auto energy = [&]() -> int& { return account().of<server::Expeditions>().curEnergy; };
+    game().g_UIMgr->openPage(expedition_strafe_ui, {101});
     energy() = 0;  // the server refuses
-    ASSERT_TRUE(tour.run("wait 0.6\ntap Button_strafe\nwait 0.6"));
+    play("wait 0.6\ntap Button_strafe\nwait 0.6");
 
     energy() = 100;
-    RequireDungeonTrust(*game.MyPlayer, 101, 1, TRUST_FOR_GEMS);  // the card dungeons ask under the same key
-    ASSERT_TRUE(tour.run("wait 0.6"));
+    RequireDungeonTrust(player(), 101, 1, TRUST_FOR_GEMS);  // the card dungeons ask under the same key
+    play("wait 0.6");
     EXPECT_EQ(energy(), 94);
-    EXPECT_EQ(game.g_UIMgr->topPage(), "");
+    EXPECT_EQ(game().g_UIMgr->topPage(), "");
 }
 
-TEST(ChestWindow, ShowsOnlyItsOwnPreviewAndItsGainsOnlyOnceTheyAreGiven) {
-    GameTour tour;
-    ASSERT_TRUE(tour.run("log in\nwait 0.5\nwin expeditions 101 to 108"));
-    Game& game = tour.game();
-    game.g_UIMgr->openPage(dungeon_section_award_ui, {1});
-    game.g_UIMgr->openPage(dungeon_section_award_ui, {7});  // no such chest: its preview never comes
-    ASSERT_TRUE(tour.run("wait 0.6\nexpect Panel_5 hidden\nexpect Button_take_award disabled"));
+TEST_F(ExpeditionWindows, PreviewOnlyTheirOwnChestAndShowGainsOnceTheyAreGiven) {
+    play("log in\nwait 0.5\nwin expeditions 101 to 108");
+    game().g_UIMgr->openPage(dungeon_section_award_ui, {1});
+    game().g_UIMgr->openPage(dungeon_section_award_ui, {7});  // no such chest: its preview never comes
+    play("wait 0.6\nexpect Panel_5 hidden\nexpect Button_take_award disabled");
 
-    game.g_UIMgr->openPage(dungeon_section_award_ui, {1});
-    int& stars = tour.play.accountOf(*tour.client).of<server::Expeditions>().passedDungeonList[108];
+    game().g_UIMgr->openPage(dungeon_section_award_ui, {1});
+    int& stars = account().of<server::Expeditions>().passedDungeonList[108];
     stars = 2;
-    ASSERT_TRUE(
-        tour.run("wait 0.6\nexpect Label_10 80\ntap Button_take_award\nwait 1.5\nexpect Button_take_award enabled"));
-    EXPECT_FALSE(game.gain_item_ui->getVisible());
+    play("wait 0.6\nexpect Label_10 80\ntap Button_take_award\nwait 1.5\nexpect Button_take_award enabled");
+    EXPECT_FALSE(game().gain_item_ui->getVisible());
 
-    ASSERT_TRUE(tour.run("win expeditions 108 to 108\ntap Button_take_award\nwait 1.5"));
-    EXPECT_TRUE(game.gain_item_ui->getVisible());
-    EXPECT_TRUE(expeditions(*game.MyPlayer).isSectionAwardTaken(1));
+    play("win expeditions 108 to 108\ntap Button_take_award\nwait 1.5");
+    EXPECT_TRUE(game().gain_item_ui->getVisible());
+    EXPECT_TRUE(expeditions(player()).isSectionAwardTaken(1));
 }

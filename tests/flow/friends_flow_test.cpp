@@ -127,7 +127,7 @@ TEST_F(FriendsFlowTest, AMessageThatComesBeforeTheListOfFriendsIsKeptOnce) {
     add(ann, ben.id);
     ann.of<Friends>() = {};
     write(ben, ann, "early");
-    send_friend_info(ann.player());
+    ann.player().requests.request(c2s_friend_info{});
     settle();
     EXPECT_THAT(threadOf(ann, ben), ElementsAre("<early"));
     logIn(ann);

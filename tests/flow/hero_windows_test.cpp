@@ -1,19 +1,20 @@
 #include <gmock/gmock.h>
 
-#include "devtools/tours/game_tour.h"
 #include "hero/hero_growth.h"
 #include "hero/hero_store.h"
 #include "hero/items.h"
 #include "player/player.h"
 #include "server/reward/grants.h"
+#include "support/played_game.h"
 #include "ui/common/window_registry.h"
 #include "ui/hero/pages.h"
 
 // The hero windows against a server that may be slow. Their plain use is played by heroes.tour.
-class HeroWindows : public testing::Test {
+class HeroWindows : public testing::Test, protected PlayedGame {
 protected:
-    void SetUp() override { play("log in\nwait 2"); }
-    void TearDown() override { EXPECT_THAT(tour.play.errors, testing::IsEmpty()); }
+    HeroWindows() : PlayedGame({.account = PreparedAccount{.townHall = 9, .gems = 5000, .then = furnish}}) {
+        play("log in\nwait 2");
+    }
 
     static void furnish(server::Account& account) {
         account.village.heroes[first].potentials = {.total = 200};
@@ -22,20 +23,14 @@ protected:
         grant(account, std::vector<p_goods>{{4012, 1}, {4011, 1}, {10301, 99}});
         costResourse(account.village, {WATER, held(account.village, WATER)});
     }
-    void play(std::string_view steps) {
-        const TourResult result = tour.run(steps);
-        ASSERT_TRUE(result) << result.line << ": " << result.reason;
-    }
     void open(Opening page) {
         tour.game().g_UIMgr->openPage(page);
         play("wait 0.5");
     }
     void giveCoins() { play("console gm(\"give 2 50000\")\nwait 0.2"); }
-    Player& player() { return *tour.game().MyPlayer; }
     Village& served() { return tour.play.accountOf(tour.play.client).village; }
 
     static constexpr std::int64_t first = 1, second = 2;
-    GameTour tour{{.account = PreparedAccount{.townHall = 9, .gems = 5000, .then = furnish}}};
 };
 
 TEST_F(HeroWindows, APurchaseGoesOnOnlyWithThePressThatStartedIt) {

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "devtools/tours/game_tour.h"
-
+#include "player/building/layouts.h"
 #include "player/player.h"
 #include "scene/layout/layout_slots.h"
+#include "support/played_game.h"
 #include "ui/common/dialogs.h"
 
 namespace {
@@ -22,17 +22,12 @@ void addWalls(server::Account& account) {
 
 }  // namespace
 
-class LayoutsFlow : public testing::Test {
+class LayoutsFlow : public testing::Test, protected PlayedGame {
 protected:
-    void SetUp() override { play("log in\ntap Btn_BuildEditMade\nwait for Button_1\nwait 1.5"); }
-    void TearDown() override { EXPECT_THAT(tour.play.errors, testing::IsEmpty()); }
-
-    void play(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        EXPECT_TRUE(result) << "line " << result.line << " of\n" << steps << "\n" << result.reason;
+    LayoutsFlow() : PlayedGame({.account = PreparedAccount{.then = addWalls}}) {
+        play("log in\ntap Btn_BuildEditMade\nwait for Button_1\nwait 1.5");
     }
-    Player& player() { return *tour.game().MyPlayer; }
-    server::Account& account() { return tour.play.accountOf(*tour.client); }
+
     Layout ours() { return defaultFormation(player().buildModel.buildList); }
     Layout theirs() { return defaultFormation(account().village.buildModel.buildList); }
     BuildEditView& editor() { return *tour.game().Manager->sceneAs<LayoutSlots>()->editor(); }
@@ -51,8 +46,6 @@ protected:
         tour.client->stage.touchMove(1, place);
         tour.play.step();
     }
-
-    GameTour tour{{.account = PreparedAccount{.then = addWalls}}};
 };
 
 TEST_F(LayoutsFlow, TheVillageChangesOnlyWithAWholeSave) {
@@ -85,7 +78,7 @@ TEST_F(LayoutsFlow, ARefusedSaveLeavesEveryBuildingWhereItWas) {
     play("tap Button_1\ntap building:town_hall\ndrag building:town_hall to cell_23_28\ntap Button_save\nwait 0.5");
     EXPECT_EQ(ours(), before);
     EXPECT_EQ(theirs(), before);
-    EXPECT_EQ(player().buildEditModel.formationList.at(1), before);
+    EXPECT_EQ(player().of<Build_Edit_Model>().formationList.at(1), before);
 }
 
 TEST_F(LayoutsFlow, ACardThatIsPulledOutStaysUnderTheFingerWhereverItGoes) {

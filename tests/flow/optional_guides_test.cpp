@@ -1,11 +1,11 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include "devtools/tours/game_tour.h"
 #include "guideline/guide_line.h"
 #include "hero/equipment.h"
 #include "player/building/building_rules.h"
 #include "player/player.h"
+#include "support/played_game.h"
 #include "ui/common/window_registry.h"
 
 namespace {
@@ -25,27 +25,23 @@ void makePupil(server::Account& account) {
     village.buildModel.buildList.erase(village.buildModel.firstOf(BARRACK)->serverId);
 }
 
-class OptionalGuides : public testing::Test {
+class OptionalGuides : public testing::Test, protected PlayedGame {
 protected:
-    OptionalGuides() { run("log in\nwin expeditions 101 to 108\nwait 2"); }
-
-    void run(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        if (!result) throw std::runtime_error(fmt::format("line {} of \"{}\": {}", result.line, steps, result.reason));
+    OptionalGuides() : PlayedGame({.account = PreparedAccount{.townHall = 6, .heroes = true, .then = makePupil}}) {
+        play("log in\nwin expeditions 101 to 108\nwait 2");
     }
+
     // Plays the guide to its end. It must never let the player go.
-    void play(EnumGuildType type) {
-        run(fmt::format("console guide({})", static_cast<int>(type)));
+    void playGuide(EnumGuildType type) {
+        play(fmt::format("console guide({})", static_cast<int>(type)));
         for (int taps = 0; guide().isRunning(); ++taps) {
             ASSERT_TRUE(taps < 20 && !guide().isSuspended()) << "guide " << static_cast<int>(type) << ", tap " << taps;
-            run("follow the guide for 1");
+            play("follow the guide for 1");
         }
-        run("wait 1");
+        play("wait 1");
     }
     GuideLine& guide() { return *tour.game().g_GuideLine; }
     Village& village() { return tour.play.accountOf(*tour.client).village; }
-
-    GameTour tour{{.account = PreparedAccount{.townHall = 6, .heroes = true, .then = makePupil}}};
 };
 
 TEST_F(OptionalGuides, EachIsAnnouncedWhenThePlayerIsReadyAndTeachesItsLesson) {
@@ -60,15 +56,15 @@ TEST_F(OptionalGuides, EachIsAnnouncedWhenThePlayerIsReadyAndTeachesItsLesson) {
     for (const auto& [preparation, isLearned] : lessons) {
         const int type = static_cast<int>(preparation);
         ASSERT_EQ(guide().checkOptionalGuild(), preparation);
-        play(preparation);
-        play(static_cast<EnumGuildType>(type + 1));
+        playGuide(preparation);
+        playGuide(static_cast<EnumGuildType>(type + 1));
         EXPECT_TRUE(isLearned()) << "guide " << type + 1;
     }
     EXPECT_FALSE(guide().checkOptionalGuild());
-    play(EquipDungeonPrepare);
-    play(EquipDungeon);
+    playGuide(EquipDungeonPrepare);
+    playGuide(EquipDungeon);
 
-    run("restart\nlog in\nwait 1");
+    play("restart\nlog in\nwait 1");
     for (int type = 2; type <= 13; ++type) {
         EXPECT_TRUE(guide().IsFinish(static_cast<EnumGuildType>(type))) << type;
         EXPECT_EQ(guide().GetGuildStep(static_cast<EnumGuildType>(type)), type == 3 || type == 13 ? 3 : 2) << type;
@@ -81,9 +77,9 @@ TEST_F(OptionalGuides, WhatThePlayerHasOutgrownIsMarkedWithItsLesson) {
     village().heroes.begin()->second.type_id = 60;
     village().equips.at(weapon).color = 2;
     village().equips.at(weapon).grade = 2;
-    run("restart\nlog in\nwait 1");
+    play("restart\nlog in\nwait 1");
     EXPECT_FALSE(guide().checkOptionalGuild());
-    run("wait 1\nrestart\nlog in\nwait 1");
+    play("wait 1\nrestart\nlog in\nwait 1");
     for (int type = 2; type <= 13; ++type)
         EXPECT_EQ(guide().IsFinish(static_cast<EnumGuildType>(type)), type <= 11) << type;
 }

@@ -7,7 +7,6 @@
 
 #include "common/calendar.h"
 #include "common/constants_rules.h"
-#include "devtools/tours/game_tour.h"
 #include "engine/widget/label.h"
 #include "net/requests.h"
 #include "player/building/shop_goods.h"
@@ -18,6 +17,7 @@
 #include "player/reward/sign_in.h"
 #include "server/expedition/expeditions.h"
 #include "support/far_line.h"
+#include "support/played_game.h"
 #include "ui/common/window_registry.h"
 
 namespace {
@@ -40,19 +40,19 @@ const std::vector<Temptation> temptations{
     {"half a storage of gold", R"("shop_goods_ui", 1)", "ListView_BuildList[2]",
      [](const Player& player) { return priceOf(player, *findGoods(FILL_GOLD, 50)).amount; }},
     {"a sign for a missed day", R"("active_sign_ui")", "btn_recover",
-     [](const Player& player) { return getRecoverSignCost(player.signMgr); }},
+     [](const Player& player) { return getRecoverSignCost(player.of<SignMgr>()); }},
 };
 
 }  // namespace
 
-class PaidOnce : public testing::Test {
+class PaidOnce : public testing::Test, protected UnderWeather, protected PlayedGame {
 protected:
-    PaidOnce() {
+    PaidOnce() : PlayedGame({.account = rich(), .developer = true}) {
         tour.client->host.connect = [this] {
             return std::make_unique<FarLine>(tour.play.server.connect(), tour.play.clock, weather);
         };
         while (dateOf(tour.play.clock.unixSeconds()).day < 5) tour.play.clock.advance(secondsADay);
-        run("log in\nwait 3");
+        play("log in\nwait 3");
     }
     static PreparedAccount rich() {
         const auto emptyHanded = [](server::Account& account) {
@@ -63,19 +63,14 @@ protected:
         return {.townHall = 6, .heroes = true, .gems = 50'000, .then = emptyHanded};
     }
 
-    void run(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        EXPECT_TRUE(result) << result.reason;
-    }
     // Stalls the line until a button was pressed so many times, each time after the last one's time limit.
     void stallFor(int presses) { weather.stalledUntil = tour.play.clock.steady() + presses * pastTheTimeLimit; }
     void press(const char* button) {
-        run(fmt::format("tap {}\nwait 0.5", button));
-        if (shownWidget(stage(), "Button_Confirm")) run("tap Button_Confirm\nwait 0.5");
+        play(fmt::format("tap {}\nwait 0.5", button));
+        if (shownWidget(stage(), "Button_Confirm")) play("tap Button_Confirm\nwait 0.5");
     }
 
     Stage& stage() { return tour.client->stage; }
-    Player& player() { return *tour.game().MyPlayer; }
     Village& theirs() { return tour.play.accountOf(*tour.client).village; }
     static bool shows(Node& node, std::string_view words) {
         const auto* label = dynamic_cast<const Label*>(&node);
@@ -85,21 +80,19 @@ protected:
     bool isToldToWait() { return shows(*stage().scene(), "操作太快了"); }
 
     static constexpr double pastTheTimeLimit = Requests::timeLimit + 6;
-    FarLine::Weather weather;
-    GameTour tour{{.account = rich(), .developer = true}};
 };
 
 TEST_F(PaidOnce, HoweverOftenItIsPressed) {
     for (const Temptation& temptation : temptations) {
         SCOPED_TRACE(temptation.name);
         const std::string open = fmt::format("console open({})\nwait 2", temptation.window);
-        run(open);
+        play(open);
         const int before = theirs().gem, price = temptation.gemsOnce(player());
         stallFor(3);
         press(temptation.button);
         for (int again = 0; again < 2; ++again) {
             tour.play.pass(pastTheTimeLimit);
-            if (!shownWidget(stage(), temptation.button)) run(open);
+            if (!shownWidget(stage(), temptation.button)) play(open);
             if (!shownWidget(stage(), temptation.button)->enabled()) continue;  // grey while it waits
             press(temptation.button);
             EXPECT_TRUE(isToldToWait());
@@ -115,17 +108,17 @@ TEST_F(PaidOnce, HoweverOftenItIsPressed) {
 TEST_F(PaidOnce, ThoughTheAnswerComesBetweenTheHalvesOfADoubleTap) {
     server::Account& account = tour.play.accountOf(*tour.client);
     account.honor = 100;
-    run("restart\nlog in\nwait 3\nconsole open(\"main_attack_ui\")\nwait 1\ntap Button_Buy\nwait 1");
-    run("tap Button_Refresh\nwait 1\ndouble tap Button_Refresh\nwait 1");
+    play("restart\nlog in\nwait 3\nconsole open(\"main_attack_ui\")\nwait 1\ntap Button_Buy\nwait 1");
+    play("tap Button_Refresh\nwait 1\ndouble tap Button_Refresh\nwait 1");
     EXPECT_EQ(account.honor, 100 - arenaPrice(0)) << "the first is free";
-    run("console open(\"shop_random_ui\")\nwait 1\ndouble tap btn_refresh\nwait 1");
+    play("console open(\"shop_random_ui\")\nwait 1\ndouble tap btn_refresh\nwait 1");
     EXPECT_EQ(account.honor, 100 - 2 * arenaPrice(0));
-    run("tap btn_refresh\nwait 0.5\ntap btn_refresh\nwait 1");
+    play("tap btn_refresh\nwait 0.5\ntap btn_refresh\nwait 1");
     EXPECT_EQ(account.honor, 100 - 4 * arenaPrice(0)) << "two taps are two";
 }
 
 TEST_F(PaidOnce, TheRandomShopSellsNothingThatItDoesNotShowYet) {
-    run("console open(\"shop_random_ui\")\nwait 1\nexpect Label_Free contains 1");
+    play("console open(\"shop_random_ui\")\nwait 1\nexpect Label_Free contains 1");
     const Purse before = getAllResourse(theirs().buildModel.buildList);
     const int gems = theirs().gem;
     stallFor(2);
@@ -137,7 +130,7 @@ TEST_F(PaidOnce, TheRandomShopSellsNothingThatItDoesNotShowYet) {
         tour.play.pass(4);  // the tip flies off
     }
     tour.play.pass(pastTheTimeLimit);
-    run("expect Label_Free contains 0");
+    play("expect Label_Free contains 0");
     EXPECT_EQ(getAllResourse(theirs().buildModel.buildList), before);
     EXPECT_EQ(theirs().gem, gems);
     press("btn_buy");

@@ -4,29 +4,23 @@
 
 #include "common/level_row.h"
 #include "core/log.h"
-#include "devtools/tours/game_tour.h"
 #include "guild/clan_rules.h"
 #include "guild/war/war_messages.h"
 #include "net/requests.h"
 #include "player/building/building_requests.h"
 #include "support/plain_server.h"
+#include "support/played_game.h"
 
 namespace {
 
-class OnAPlainServer : public testing::TestWithParam<PlainServer::Manner> {
+class OnAPlainServer : public testing::TestWithParam<PlainServer::Manner>, protected PlayedGame {
 protected:
-    OnAPlainServer() {
+    OnAPlainServer() : PlayedGame({.account = PreparedAccount{.townHall = 5, .then = leaveWork}}) {
         tour.play.line = [](auto link) { return std::make_unique<PlainServer>(std::move(link), GetParam()); };
     }
     void TearDown() override {
         EXPECT_EQ(log.count("The server refused"), refusals) << testing::PrintToString(log.lines());
     }
-
-    void run(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        if (!result) throw std::runtime_error(fmt::format("line {} of \"{}\": {}", result.line, steps, result.reason));
-    }
-    Player& player() { return *tour.game().MyPlayer; }
 
     // Two walls less than there may be, and cannons that can rise.
     static void leaveWork(server::Account& account) {
@@ -42,24 +36,23 @@ protected:
 
     int refusals = 0;  // that the player is to be told of
     LogCapture log;
-    GameTour tour{{.account = PreparedAccount{.townHall = 5, .then = leaveWork}}};
 };
 
 // "come back" checks that client and server agree.
 TEST_P(OnAPlainServer, ANewPlayerLearnsAndRaidsAndBuildsForDays) {
-    run("new player\nlog in");
+    play("new player\nlog in");
     int comparisons = 0;
     const auto listening =
         tour.game().net->sent.connect([&](std::string_view key) { comparisons += key == "heart_beat"; });
-    run("follow the guide\nwait 0.5\ntype 青石谷\ntap Button_Confirm\nfollow the guide\nwait 6\ndo the chores");
+    play("follow the guide\nwait 0.5\ntype 青石谷\ntap Button_Confirm\nfollow the guide\nwait 6\ndo the chores");
     EXPECT_LE(comparisons, 1) << "it has asked a second time for what this server doesn't know";
-    run("go on an expedition\ncome back at 20\nraid\ndo the chores");
-    run("come back at 8\nsweep\ngo on an expedition\ndo the chores\ncome back at 20\nraid\ndo the chores");
-    run("come back at 8");
+    play("go on an expedition\ncome back at 20\nraid\ndo the chores");
+    play("come back at 8\nsweep\ngo on an expedition\ndo the chores\ncome back at 20\nraid\ndo the chores");
+    play("come back at 8");
 }
 
 TEST_P(OnAPlainServer, WhatWasJustOrderedCanBeOrderedOtherwise) {
-    run("log in\njoin clan 1\nwait 11");
+    play("log in\njoin clan 1\nwait 11");
     const BuildRecord& cannon = *player().buildModel.firstOf(CANNON);
     for (const auto end : {cancelBuildUpgrade, completedBuild}) {
         does(upgradeBuild(player(), cannon.serverId));
@@ -86,7 +79,7 @@ TEST_P(OnAPlainServer, WhatWasJustOrderedCanBeOrderedOtherwise) {
 }
 
 TEST_P(OnAPlainServer, ARefusalMeansTheRequestThatWasJustMade) {
-    run("log in\nwait 3");
+    play("log in\nwait 3");
     const int cannon = player().buildModel.firstOf(CANNON)->serverId;
     upgradeBuild(player(), cannon);
     cancelBuildUpgrade(player(), cannon);  // two changes at once make the client compare

@@ -3,7 +3,6 @@
 
 #include <array>
 
-#include "devtools/tours/game_tour.h"
 #include "engine/widget/widget.h"
 #include "game.h"
 #include "game_manager.h"
@@ -11,21 +10,23 @@
 #include "player/player.h"
 #include "player/reward/arrivals.h"
 #include "scene/battle/attack_scene.h"
+#include "support/played_game.h"
 
 // A raid on the screen, and the server that plays it again to settle it.
-class RaidFlow : public testing::Test {
+class RaidFlow : public testing::Test, protected PlayedGame {
 protected:
-    void SetUp() override {
-        ASSERT_TRUE(tour.play.logIn());
+    RaidFlow()
+        : PlayedGame({.account = PreparedAccount{
+                          .townHall = 5, .army = true, .spells = true, .heroes = true, .then = makeRoomForLoot}}) {
+        play("log in");
         listening =
             tour.game().net->received.connect([this](std::string_view key) { refusals += key == "message_err"; });
-        ASSERT_TRUE(tour.run("wait 0.5\nsearch for a raid"));
+        play("wait 0.5\nsearch for a raid");
     }
     static void makeRoomForLoot(server::Account& account) {
         for (const int resource : {GOLD, WATER})
             costResourse(account.village, {resource, held(account.village, resource) - 2000});
     }
-    Player& player() { return *tour.game().MyPlayer; }
     AttackScene& scene() { return *tour.game().Manager->sceneAs<AttackScene>(); }
     const Battle& battle() { return tour.game().Manager->sceneAs<BattleMainView>()->battle(); }
 
@@ -57,7 +58,7 @@ protected:
 
     // Compares the server's log, account and recording with the fight on the client.
     void expectAgreement() {
-        ASSERT_TRUE(tour.run("wait for Button_Backhome"));
+        play("wait for Button_Backhome");
         const int stars = battle().battleStar(), destroyed = battle().battleBroke(), steps = battle().steps();
         const Loot loot = battle().field().getResourseList;
         const std::uint64_t hash = battle().hash();
@@ -76,14 +77,12 @@ protected:
         EXPECT_EQ(player().spellFactory.spellCompletedList, theirs.village.spellFactory.spellCompletedList);
         for (const auto& [id, hero] : theirs.village.heroes) EXPECT_EQ(player().heroes.at(id).full_hp, hero.full_hp);
 
-        ASSERT_TRUE(tour.run("tap Button_Backhome\nwait for Btn_Attack\nwait 2\nwatch the last raid\nwait 190"));
+        play("tap Button_Backhome\nwait for Btn_Attack\nwait 2\nwatch the last raid\nwait 190");
         EXPECT_EQ(battle().steps(), steps);
         EXPECT_EQ(battle().hash(), hash);
         EXPECT_EQ(refusals, 0);
     }
 
-    GameTour tour{{.account = PreparedAccount{
-                       .townHall = 5, .army = true, .spells = true, .heroes = true, .then = makeRoomForLoot}}};
     Connection listening;
     int refusals = 0;
 };
@@ -103,14 +102,14 @@ TEST_F(RaidFlow, TheResultTellsWhatTheStoragesHaveTaken) {
         costResourse(*village, {GOLD, room});
     }
     sendEverything();
-    ASSERT_TRUE(tour.run("wait 20\ntap Button_Exit\nwait 0.3\ntap Button_Confirm\nwait for Button_Backhome"));
+    play("wait 20\ntap Button_Exit\nwait 0.3\ntap Button_Confirm\nwait for Button_Backhome");
     ASSERT_GT(battle().field().getResourseList.gold, room);
-    EXPECT_TRUE(tour.run(fmt::format("wait 2\nexpect Label_GetGoldValue {}\nexpect Label_Lost contains 黑铁", room)));
+    play(fmt::format("wait 2\nexpect Label_GetGoldValue {}\nexpect Label_Lost contains 黑铁", room));
 }
 
 TEST_F(RaidFlow, BrokenOffItIsSettledAndReplayedUpToThatSecond) {
     sendEverything();
-    ASSERT_TRUE(tour.run("wait 16.4\ntap Button_Exit\nwait 0.3\ntap Button_Confirm"));
+    play("wait 16.4\ntap Button_Exit\nwait 0.3\ntap Button_Confirm");
     expectAgreement();
 }
 

@@ -2,19 +2,19 @@
 #include <gmock/gmock.h>
 
 #include "config/tables.h"
-#include "devtools/tours/game_tour.h"
 #include "game.h"
 #include "messages/account.h"
 #include "player/building/building_requests.h"
 #include "player/building/storage_rules.h"
 #include "player/player.h"
 #include "support/far_line.h"
+#include "support/played_game.h"
 #include "ui/common/window_registry.h"
 
 // What every server can count on: the order after a login, and what a purchase is for.
-class RequestsSent : public testing::Test {
+class RequestsSent : public testing::Test, protected UnderWeather, protected PlayedGame {
 protected:
-    RequestsSent() {
+    RequestsSent() : PlayedGame({.account = penniless(), .developer = true}) {
         listen();
         weather.overhears = [this](std::string_view way, const std::string& packet) {
             message sent;
@@ -43,23 +43,17 @@ protected:
                     for (const EquipRow& row : g_CSVConfig.equip) village.items[row.id] = 20;
                 }};
     }
-    void run(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        EXPECT_TRUE(result) << result.line << ": " << result.reason;
-    }
 
     static constexpr int obstacle = 907;
-    FarLine::Weather weather;
     std::vector<std::string> asked, orders;
     c2s_shop_resource bought;
-    GameTour tour{{.account = penniless(), .developer = true}};
 };
 
 TEST_F(RequestsSent, TheAccountIsAskedForInOneOrder) {
-    run("log in\njoin clan 1\nrestart");
+    play("log in\njoin clan 1\nrestart");
     listen();
     asked.clear();
-    run("log in");
+    play("log in");
     ASSERT_GT(asked.size(), 13U);
     asked.resize(13);
     EXPECT_THAT(asked,
@@ -69,7 +63,7 @@ TEST_F(RequestsSent, TheAccountIsAskedForInOneOrder) {
 }
 
 TEST_F(RequestsSent, APurchaseNamesWhatItIsFor) {
-    run("log in\nwait 2");
+    play("log in\nwait 2");
     const auto idOf = [&](int type) { return tour.game().MyPlayer->buildModel.firstOf(type)->serverId; };
     const auto select = [](const char* building, const char* action) {
         return fmt::format("tap building:{}\nwait 0.6\ntap action:{}\nwait 0.6\n", building, action);
@@ -89,7 +83,7 @@ TEST_F(RequestsSent, APurchaseNamesWhatItIsFor) {
     for (const auto& [steps, expected] : purchases) {
         SCOPED_TRACE(steps);
         bought = {};
-        run(steps + "\nwait 0.5\ntap Button_Confirm\nwait 1");
+        play(steps + "\nwait 0.5\ntap Button_Confirm\nwait 1");
         EXPECT_EQ((std::array{bought.arg1, bought.arg2, bought.arg3, bought.arg4}), expected);
         tour.game().g_UIMgr->closeAll();
         tour.play.pass(1);
@@ -97,10 +91,10 @@ TEST_F(RequestsSent, APurchaseNamesWhatItIsFor) {
 }
 
 TEST_F(RequestsSent, WhatIsBoughtForTheVillageIsOnlyKeptOnceThePlayerHasLeftIt) {
-    run("log in\nwait 2\ntap building:laboratory\nwait 0.6\ntap action:research\nwait 0.6\ntap tech_1/btn_trainarmy");
-    run("wait 0.6\ntap Button_upgrade\nwait 0.5");
+    play("log in\nwait 2\ntap building:laboratory\nwait 0.6\ntap action:research\nwait 0.6\ntap tech_1/btn_trainarmy");
+    play("wait 0.6\ntap Button_upgrade\nwait 0.5");
     weather.stalledUntil = tour.play.clock.steady() + 6;
-    run("tap Button_Confirm\nconsole scene(\"town_hub\")\nwait 10");
+    play("tap Button_Confirm\nconsole scene(\"town_hub\")\nwait 10");
     const Player& player = *tour.game().MyPlayer;
     EXPECT_EQ(held(player, WATER), bought.param);
     EXPECT_FALSE(player.labMgr.isBusy());
@@ -108,7 +102,7 @@ TEST_F(RequestsSent, WhatIsBoughtForTheVillageIsOnlyKeptOnceThePlayerHasLeftIt) 
 
 // Or a server that doesn't collect by itself would drop it.
 TEST_F(RequestsSent, WhatABuildingHoldsIsCollectedBeforeItIsUpgraded) {
-    run("log in\nwait 2");
+    play("log in\nwait 2");
     Player& player = *tour.game().MyPlayer;
     for (Village* village : {&tour.play.accountOf(*tour.client).village, static_cast<Village*>(&player)}) {
         for (const int resource : {GOLD, WATER}) allocResourse(*village, {resource, 1'000'000});

@@ -1,16 +1,16 @@
 #include <gtest/gtest.h>
 
-#include "devtools/tours/game_tour.h"
 #include "game.h"
 #include "player/player.h"
+#include "support/played_game.h"
 
 TEST(ResearchWindows, BuyWhatIsMissingKeepOthersWaitingAndFinishForGems) {
     static constexpr int swordsman = 1, material = 10401;
-    GameTour tour({.account = PreparedAccount{.townHall = 5, .gems = 5000, .then = [](server::Account& account) {
-                                                  account.village.items[material] = 9;
-                                                  costResourse(account.village, {WATER, account.village.water - 100});
-                                              }}});
-    const TourResult played = tour.run(R"(
+    PlayedGame game({.account = PreparedAccount{.townHall = 5, .gems = 5000, .then = [](server::Account& account) {
+                                                    account.village.items[material] = 9;
+                                                    costResourse(account.village, {WATER, account.village.water - 100});
+                                                }}});
+    game.play(R"(
         log in
         tap building:laboratory
         wait 0.6
@@ -32,10 +32,9 @@ TEST(ResearchWindows, BuyWhatIsMissingKeepOthersWaitingAndFinishForGems) {
         wait 1
         expect Label_tips1 shown
         expect tech_1/Label_ArmyLevel 2)");
-    ASSERT_TRUE(played) << played.line << ": " << played.reason;
 
-    const Player& player = *tour.game().MyPlayer;
-    const Village& kept = tour.play.accountOf(tour.play.client).village;
+    const Player& player = game.player();
+    const Village& kept = game.account().village;
     EXPECT_EQ(getTechnologyLevelByType(kept.labMgr, swordsman), 2);
     EXPECT_EQ(player.items.at(material), 6);
     EXPECT_EQ(player.gem, kept.gem);

@@ -25,9 +25,6 @@ class RewardsFlow : public testing::Test {
 protected:
     void SetUp() override {
         client.logIn();
-        sendActiveInfo(player);
-        sendDailySingInfoReq(player);
-        askForMissions(player);
         client.pass(1);
         listening = player.events.connect([this](const Event& event) {
             on<Gained>(event, [this](const auto&) { ++gains; });
@@ -55,7 +52,7 @@ protected:
 
 TEST_F(RewardsFlow, ARewardWaitsForItsAnswerReturnsAfterARefusalAndIsAskedForOnce) {
     server.developer = true;
-    client.account().sign.month_times = player.signMgr.month_times = 3;
+    client.account().sign.month_times = player.of<SignMgr>().month_times = 3;
     command("pay 10");
     command("monthcard");
     EXPECT_EQ(monthCardDaysLeft(player), 30);
@@ -172,7 +169,7 @@ TEST_F(RewardsFlow, WhatIsToldOfAGainIsWhatTheStoragesHaveTaken) {
         on<GiftOpened>(event, [&](const GiftOpened& gift) { told.push_back(fmt::format("{}", gift.goods.size())); });
         on<Spilled>(event, [&](const Spilled& spilled) { told.push_back(wordsOfLoss(spilled.lost)); });
     });
-    updateMessages(player);
+    player.requests.request(c2s_fetch_mailbox{});
     client.exchange();
     for (const bool totalsFirst : {false, true}) {
         SCOPED_TRACE(totalsFirst);

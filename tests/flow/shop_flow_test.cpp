@@ -3,10 +3,11 @@
 
 #include "common/gem_price.h"
 #include "core/scratch_folder.h"
-#include "devtools/tours/game_tour.h"
 #include "player/building/shop_goods.h"
 #include "player/building/storage_rules.h"
+#include "player/shields.h"
 #include "support/played_account.h"
+#include "support/played_game.h"
 #include "ui/common/window_registry.h"
 #include "ui/shop/pages.h"
 
@@ -50,7 +51,7 @@ TEST_F(ShopFlow, AShieldGrowsAndThenIsOffTheShelfForDays) {
     EXPECT_FALSE(buyGoods(player, two));
     client.exchange();
     EXPECT_EQ(shieldSecondsLeft(player), 3 * 86400);
-    EXPECT_EQ(account().shield_time, player.shield_time);
+    EXPECT_EQ(account().shield_time, player.of<Shields>().shield_time);
     EXPECT_EQ(buyGoods(player, day).what, Missing::Busy);
 
     const int gems = player.gem;
@@ -87,22 +88,17 @@ TEST_F(ShopFlow, BuildingsAreLimitedByTheTownHall) {
 }
 
 TEST(ShopWindow, AGreyCardSaysWhyAndFollowsTheAccount) {
-    GameTour tour({.account = PreparedAccount{.townHall = 4}});
-    ASSERT_TRUE(tour.play.logIn());
-    tour.play.pass(1);
-    tour.game().g_UIMgr->openPage(shop_goods_ui, {.category = SHOP_TREASURE});
-    const auto play = [&](std::string_view steps) {
-        const TourResult result = tour.run(steps);
-        return result ? testing::AssertionSuccess() : testing::AssertionFailure() << result.reason;
-    };
-    EXPECT_TRUE(play(R"(wait 0.5
+    PlayedGame game({.account = PreparedAccount{.townHall = 4}});
+    game.play("log in\nwait 1");
+    game.game().g_UIMgr->openPage(shop_goods_ui, {.category = SHOP_TREASURE});
+    game.play(R"(wait 0.5
         expect ListView_BuildList[1]/Label_Price 超出最大量
         tap ListView_BuildList[1]
         wait 0.3
-        expect Label_1 contains 黑铁已经达到)"));
-    Player& player = *tour.game().MyPlayer;
+        expect Label_1 contains 黑铁已经达到)");
+    Player& player = game.player();
     costResourse(player, {GOLD, player.gold});
     changed(player, Topic::Account);
     const int price = priceOf(player, *findGoods(FILL_GOLD, 10)).amount;
-    EXPECT_TRUE(play(fmt::format("wait 0.1\nexpect ListView_BuildList[1]/Label_Price {}", price)));
+    game.play(fmt::format("wait 0.1\nexpect ListView_BuildList[1]/Label_Price {}", price));
 }

@@ -9,6 +9,7 @@
 #include "player/army/army_camps.h"
 #include "player/army/army_requests.h"
 #include "player/building/building_requests.h"
+#include "player/building/layouts.h"
 #include "support/played_account.h"
 
 // Requests wait on their way while time passes, and some are refused. With and without empty answers, client and server
@@ -162,18 +163,18 @@ TEST_P(SlowServer, RefusedLayoutCommandsAreTakenBack) {
     const MapPoint away = getMapPointByNum(freeCell(TOWN_HALL));
     send_get_data(player);
     client.exchange();
-    const Build_Edit_Model before = player.buildEditModel;
+    const Build_Edit_Model before = player.of<Build_Edit_Model>();
     stall();
     refused([&] { return send_copy_map(player, 1, 2); });
     refused([&] { return send_save_edit(player, {.layout_index = 2, .pos = {{hall, away.x, away.y}}}); });
     refused([&] { return send_active(player, 2); });
     arrive();
-    EXPECT_EQ(player.buildEditModel.activeVillage, 1);
-    EXPECT_EQ(player.buildEditModel.formationList, before.formationList);
+    EXPECT_EQ(player.of<Build_Edit_Model>().activeVillage, 1);
+    EXPECT_EQ(player.of<Build_Edit_Model>().formationList, before.formationList);
     expectSame();
 
     // A server may have saved a layout that disagrees with the village.
-    player.buildEditModel.formationList[1][hall] = {hall, away.x, away.y};
+    player.of<Build_Edit_Model>().formationList[1][hall] = {hall, away.x, away.y};
     does(send_copy_map(player, 1, 4));
     does(send_active(player, 4));
     EXPECT_NE(getMapPointByNum(building(hall).pos), away) << "clan-war layouts move no building";

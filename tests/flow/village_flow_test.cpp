@@ -6,8 +6,12 @@
 #include "player/army/army_camps.h"
 #include "player/army/army_requests.h"
 #include "player/building/building_requests.h"
+#include "player/building/layouts.h"
 #include "player/reward/activities.h"
 #include "player/reward/arrivals.h"
+#include "player/reward/main_missions.h"
+#include "player/reward/sign_in.h"
+#include "player/reward/vip.h"
 #include "player/reward/wheel.h"
 #include "server/expedition/expeditions.h"
 #include "server/reward/tallies.h"
@@ -277,7 +281,7 @@ TEST_F(VillageFlow, LayoutsAreKeptCopiedAndPutIntoUse) {
     const MapPoint at = getMapPointByNum(away);
     send_get_data(player);
     client.exchange();
-    auto& layouts = player.buildEditModel;
+    auto& layouts = player.of<Build_Edit_Model>();
     EXPECT_EQ(layouts.activeVillage, 1);
     EXPECT_FALSE(layouts.formationList[1].empty());
 
@@ -311,7 +315,7 @@ TEST_F(VillageFlow, TheServerPutsNoUnfinishedLayoutIntoUse) {
     client.exchange();
     send_copy_map(player, 1, 4);
     send_active(player, 4);
-    const Build_Edit_Model before = player.buildEditModel;
+    const Build_Edit_Model before = player.of<Build_Edit_Model>();
     for (const int inUse : {1, 4}) {
         const int empty = inUse + 1;
         send_active(player, empty);
@@ -322,15 +326,15 @@ TEST_F(VillageFlow, TheServerPutsNoUnfinishedLayoutIntoUse) {
         client.exchange();
     }
     EXPECT_EQ(client.refusals.size(), 6u);
-    EXPECT_EQ(player.buildEditModel.formationList, before.formationList);
+    EXPECT_EQ(player.of<Build_Edit_Model>().formationList, before.formationList);
     EXPECT_EQ(client.account().layouts.activeVillage, 1);
     EXPECT_EQ(client.account().layouts.activeClan, 4);
 }
 
 TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
-    sendDailySingInfoReq(player);
+    player.requests.request(c2s_daily_sign_info{});
     client.exchange();
-    EXPECT_TRUE(player.signMgr.canSignToday());
+    EXPECT_TRUE(player.of<SignMgr>().canSignToday());
     std::vector<p_goods> gained;
     const auto listening = player.events.connect([&](const Event& event) {
         on<Gained>(event, [&](const auto& gain) { gained.insert(gained.end(), gain.goods.begin(), gain.goods.end()); });
@@ -339,37 +343,37 @@ TEST_F(VillageFlow, SignsAndMissionsAreRewardedOnce) {
     sendDailySignReq(player, false);
     client.net.SendMsg(c2s_daily_sign{});  // a forged client asks for it twice
     client.exchange();
-    EXPECT_EQ(player.signMgr.month_times, 1);
+    EXPECT_EQ(player.of<SignMgr>().month_times, 1);
     EXPECT_EQ(gained, signAwardItems(1));
     EXPECT_THAT(client.refusals, testing::ElementsAre("daily_sign"));
     client.refusals.clear();
     clock.advance(86400 - 30);
     client.pass(30);
-    EXPECT_TRUE(player.signMgr.canSignToday());
+    EXPECT_TRUE(player.of<SignMgr>().canSignToday());
 
-    requireAllMainMission(player);
+    player.requests.request(c2s_all_mission{});
     client.exchange();
-    ASSERT_EQ(player.mainMissionMgr.missionList.size(), 1u);
-    const int first = player.mainMissionMgr.missionList[0].id;
+    ASSERT_EQ(player.of<MainMission>().missionList.size(), 1u);
+    const int first = player.of<MainMission>().missionList[0].id;
     add(HERO_HALL, 1);
     add(WATER_STORAGE, 1);
     client.pass(1);
-    EXPECT_EQ(player.mainMissionMgr.missionList[0].state, MISSION_AWARD_WAITS);
+    EXPECT_EQ(player.of<MainMission>().missionList[0].state, MISSION_AWARD_WAITS);
     requireTakeAward(player, first);
     client.net.SendMsg(c2s_mission_take_award{first});
     client.exchange();
     EXPECT_THAT(client.refusals, testing::ElementsAre("mission_take_award"));
-    EXPECT_EQ(player.mainMissionMgr.missionList, client.account().missions.missionList);
+    EXPECT_EQ(player.of<MainMission>().missionList, client.account().missions.missionList);
 
     // The next one asks for a building that may have stood for long.
     client.pass(1);
-    ASSERT_EQ(player.mainMissionMgr.missionList.size(), 1u);
-    const p_mission next = player.mainMissionMgr.missionList[0];
+    ASSERT_EQ(player.of<MainMission>().missionList.size(), 1u);
+    const p_mission next = player.of<MainMission>().missionList[0];
     EXPECT_EQ(g_CSVHashConfig.mainMission.find(next.id)->target, WATER_STORAGE);
     EXPECT_EQ(next.state, MISSION_AWARD_WAITS);
     requireTakeAward(player, next.id);
     client.exchange();
-    EXPECT_GT(player.mainMissionMgr.missionList.size(), 1u);
+    EXPECT_GT(player.of<MainMission>().missionList.size(), 1u);
     expectSame();
 }
 
@@ -408,18 +412,18 @@ TEST_F(VillageFlow, GemsBuyWhatLacksAndAwardsComeOnce) {
 
     server::Account& account = client.account();
     account.level = player.lev = 5;
-    account.vip_level = player.vipLevel = 2;
+    account.vip_level = player.of<Vip>().vipLevel = 2;
     sendGetActiveReward(player, 5, 5);
     sendGetVipReward(player, 2);
     goLottery(player, 1);
     client.net.SendMsg(c2s_activity_reward{5, 5});
     client.net.SendMsg(c2s_activity_vip_award{2});
-    sendActiveInfo(player);
+    player.requests.request(c2s_activity_info{});
     client.exchange();
     EXPECT_THAT(client.refusals, testing::ElementsAre("shop_resource", "activity_reward", "activity_vip_award"));
-    EXPECT_EQ(player.activeTakenList[5], std::set{5});
-    EXPECT_EQ(player.activeTimesList[2], 1);
-    EXPECT_NE(player.dialFreeTimer, 0);
+    EXPECT_EQ(player.of<Activities>().activeTakenList[5], std::set{5});
+    EXPECT_EQ(player.of<Activities>().activeTimesList[2], 1);
+    EXPECT_NE(player.of<Wheel>().dialFreeTimer, 0);
     expectSame();
 }
 

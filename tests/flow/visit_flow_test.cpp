@@ -1,26 +1,20 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include "devtools/tours/game_tour.h"
 #include "messages/clan.h"
 #include "net/net_mgr.h"
 #include "player/player.h"
 #include "scene/map/village_map.h"
 #include "scene/visit/scouting_view.h"
+#include "support/played_game.h"
 #include "ui/common/window_registry.h"
 
-class VisitFlow : public testing::Test {
+class VisitFlow : public testing::Test, protected PlayedGame {
 protected:
-    void SetUp() override { play("log in"); }
+    VisitFlow() { play("log in"); }
 
-    void play(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        EXPECT_TRUE(result) << "line " << result.line << " of\n" << steps << "\n" << result.reason;
-    }
     GameManager& manager() { return *tour.game().Manager; }
     VillageMap& map() { return *manager().sceneAs<ShowsVillage>()->shownMap(); }
-
-    GameTour tour;
 };
 
 TEST_F(VisitFlow, AVisitorSeesNothingHiddenAndChangesNothing) {

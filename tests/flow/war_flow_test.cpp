@@ -231,7 +231,7 @@ TEST_F(WarFlowTest, APlayerAloneFightsNeighboursAndFindsTheRewardInHisCastle) {
     EXPECT_EQ(ask(ann, c2s_clan_war_attack{ann.enemy(1)}), ERROR_CLOSED);
     constexpr int plenty = 1'000'000;
     ann.account().village.buildModel.find(ann.castle().serverId)->water = plenty;
-    updateMessages(ann.player);
+    ann.player.requests.request(c2s_fetch_mailbox{});
     settle(reckoning);
     ASSERT_EQ(ann.state(), stateFinish);
     const WarReward reward = ann.war().rewardOf(ann.id());

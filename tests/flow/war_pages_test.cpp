@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include "devtools/tours/game_tour.h"
 #include "engine/widget/button.h"
 #include "game.h"
 #include "guild/war/war_messages.h"
@@ -12,6 +11,7 @@
 #include "server/clan/war/war.h"
 #include "server/fight/fight.h"
 #include "server/fight/recordings.h"
+#include "support/played_game.h"
 #include "ui/clan_war/war_ways.h"
 #include "ui/clan_war/war_windows.h"
 #include "ui/common/window.h"
@@ -19,10 +19,10 @@
 namespace {
 
 // 阿青 and 老白 are each in a clan of neighbours, and these two clans prepare for war.
-class WarPagesTest : public testing::Test {
+class WarPagesTest : public testing::Test, protected PlayedGame {
 protected:
     WarPagesTest() {
-        run(R"(device 2
+        play(R"(device 2
             log in town hall 3 name 老白
             join clan 2
             wait 11
@@ -39,18 +39,13 @@ protected:
             wait 0.5)");
     }
 
-    void run(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        ASSERT_TRUE(result) << "line " << result.line << " of\n" << steps << "\n" << result.reason;
-    }
-    Player& player() { return *tour.game().MyPlayer; }
     const QorGuildWarData& war() { return *GetCurClanWarData(player()); }
     std::int64_t foe() { return tour.devices[1]->game->MyPlayer->pId; }
 
     // Only these two fight, so that every figure is known.
     void beginQuietBattleDay() {
         tour.play.server.records<server::War>().change(war().GetClanWarID())->plan.clear();
-        run("skip to the war's next stage");
+        play("skip to the war's next stage");
     }
     std::string rowOf(std::int64_t role) {
         return fmt::format("ListView_Members[{}]", war().GetClanMemberInfo(role)->idx);
@@ -61,25 +56,23 @@ protected:
             items += (item > 1 ? " " : "") + dynamic_cast<Button&>(*button).title();
         return items;
     }
-
-    GameTour tour;
 };
 
 TEST_F(WarPagesTest, ARostersMenuOffersJobsOnlyInTheOwnClanAndLeadsToTheMap) {
     const std::int64_t mate = war().myClan.GetMemberIdByIndex(2);
     tour.play.server.records<server::Clan>().change(1)->members.at(mate).job = ELDER;
     player().requests.request(c2s_clan_basic_info{1});
-    run("wait 0.2\ntap " + rowOf(player().pId) + "\nwait 0.3");
+    play("wait 0.2\ntap " + rowOf(player().pId) + "\nwait 0.3");
     EXPECT_EQ(menu(), "");
-    run("tap ListView_Members[2]\nwait 0.3");
+    play("tap ListView_Members[2]\nwait 0.3");
     EXPECT_EQ(menu(), "更多信息 在地图中显示 晋升为副首领 降职为成员");
-    run("back\ntap btn_menu_2\nwait 0.5\ntap ListView_Members[3]\nwait 0.3");
+    play("back\ntap btn_menu_2\nwait 0.5\ntap ListView_Members[3]\nwait 0.3");
     EXPECT_EQ(menu(), "更多信息 在地图中显示");
 
     WarBaseWanted wanted;
     const Connection listening = player().events.connect(
         [&](const Event& event) { on<WarBaseWanted>(event, [&](const WarBaseWanted& base) { wanted = base; }); });
-    run("tap Button_Menu2\nwait 0.5\nexpect ListView_Members hidden");
+    play("tap Button_Menu2\nwait 0.5\nexpect ListView_Members hidden");
     EXPECT_FALSE(wanted.own);
     EXPECT_EQ(wanted.selectIndex, 3);
 }
@@ -89,20 +82,21 @@ TEST_F(WarPagesTest, TheWarLayoutIsWhatTheEnemyScoutsAndAttacks) {
     Layout mirrored = defaultFormation(defender.village.buildModel.buildList);
     for (auto& [id, entry] : mirrored) std::swap(entry.pos_x, entry.pos_y);
     defender.layouts.formationList[firstClanLayout + 1] = mirrored;
-    run("device 2");
+    play("device 2");
     getDataFromServer(tour.game(), LayoutTab::ClanWar);
-    run("wait for Button_3\nwait 1.5\ntap Panel_Mid_P2/Panel_Bg_2\ntap Button_3\nwait 0.5\nexpect Button_3 "
+    play(
+        "wait for Button_3\nwait 1.5\ntap Panel_Mid_P2/Panel_Bg_2\ntap Button_3\nwait 0.5\nexpect Button_3 "
         "gray\ndevice 1");
 
     beginQuietBattleDay();
     GameManager& manager = *tour.game().Manager;
     manager.entries.send_watch_guild(foe(), {{foe()}, war().GetClanWarID(), true, {}, {}});
-    run("wait for Button_AttackNow\nwait 1.5");
+    play("wait for Button_AttackNow\nwait 1.5");
     const BuildList& scouted = manager.sceneAs<ScoutingView>()->shownMap()->model().buildList;
     EXPECT_THAT(defaultFormation(scouted),
                 testing::AllOf(testing::Not(testing::IsEmpty()), testing::IsSubsetOf(mirrored)));
 
-    run("tap Button_AttackNow\nwait for Army_1");
+    play("tap Button_AttackNow\nwait for Army_1");
     const server::Fight* fight = server::openFightOf(tour.play.server, player().pId);
     ASSERT_TRUE(fight);
     BuildList attacked;
@@ -114,7 +108,7 @@ TEST_F(WarPagesTest, TheWarLayoutIsWhatTheEnemyScoutsAndAttacks) {
 
 TEST_F(WarPagesTest, ABeatenOffAttackShowsOnEveryPageOfBothSidesAndCanBeWatched) {
     beginQuietBattleDay();
-    run(R"(console close()
+    play(R"(console close()
         attack the war base of device 2
         wait for Army_1
         wait 2
@@ -132,7 +126,7 @@ TEST_F(WarPagesTest, ABeatenOffAttackShowsOnEveryPageOfBothSidesAndCanBeWatched)
     ASSERT_EQ(war().GetEventInfoList().size(), 1);
     const p_war_event attack = war().GetEventInfoList().front();
     ASSERT_EQ(attack.star, 0);
-    run(fmt::format(R"(expect {0}/Label_Defense 1/1
+    play(fmt::format(R"(expect {0}/Label_Defense 1/1
         expect {0}/Panel_AttackTargetFirst/Label_TargetName 未使用
         tap btn_menu_2
         wait 0.5
@@ -150,7 +144,7 @@ TEST_F(WarPagesTest, ABeatenOffAttackShowsOnEveryPageOfBothSidesAndCanBeWatched)
         expect ListView_Rows[1]/Panel_EnemyGuild/Label_PlayerName 阿青
         tap ListView_Rows[1]/Button_Replay
         wait for Button_PlayMode)",
-                    rowOf(attack.defender_id), rowOf(attack.attacker_id), attack.damage));
+                     rowOf(attack.defender_id), rowOf(attack.attacker_id), attack.damage));
     EXPECT_EQ(player().of<CurrentReplayRole>().roleid, attack.defender_id);
 }
 

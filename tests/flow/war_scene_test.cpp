@@ -1,70 +1,63 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include "devtools/tours/game_tour.h"
+#include "devtools/test_war.h"
 #include "engine/tools/text_check.h"
 #include "game.h"
-#include "guild/war/test_war.h"
 #include "guild/war/war_messages.h"
 #include "guild/war/war_rights.h"
 #include "player/player.h"
 #include "scene/clan_war/clan_war_view.h"
+#include "support/played_game.h"
 #include "ui/clan_war/war_ways.h"
 #include "ui/clan_war/war_windows.h"
 #include "ui/common/window_registry.h"
 
 namespace {
 
-class WarSceneTest : public testing::Test {
+class WarSceneTest : public testing::Test, protected PlayedGame {
 protected:
-    void run(const std::string& steps) {
-        const TourResult result = tour.run(steps);
-        ASSERT_TRUE(result) << "line " << result.line << " of\n" << steps << "\n" << result.reason;
-    }
-    Player& player() { return *tour.game().MyPlayer; }
     const QorGuildWarData& war() { return *GetCurClanWarData(player()); }
     GuildWarMapView& map() { return tour.game().Manager->sceneAs<GuildWarMainView>()->shownMap(); }
     Vec2 corner() { return map().strip().toWorld({}); }
     float zoom() { return map().strip().scale().x; }
     void enter() {
         openCurrentWar(tour.game());
-        run("wait for Label_Day\nwait 2");
+        play("wait for Label_Day\nwait 2");
     }
     void enterMadeUpWar(int castles) {
-        run("log in\nwait 2");
+        play("log in\nwait 2");
         feedTestWar(player(), castles);
         enter();
     }
     void prepareAgainstNeighbours() {
-        run("log in town hall 6 with army\njoin clan 1\nwait 11\nsearch for a war\nwait 21");
+        play("log in town hall 6 with army\njoin clan 1\nwait 11\nsearch for a war\nwait 21");
         enter();
     }
     void expectTextsInPlace() { EXPECT_THAT(misplacedTexts(*tour.client->stage.scene()), testing::IsEmpty()); }
-
-    GameTour tour;
 };
 
 TEST_F(WarSceneTest, AStripPansOnlyUpAndDownAndZoomsWithinItsLimits) {
     enterMadeUpWar(40);
     const Vec2 top = corner();
-    run("drag 640 300 to 200 500 in 0.3\nwait 3");
+    play("drag 640 300 to 200 500 in 0.3\nwait 3");
     EXPECT_EQ(corner().x, 0);
     EXPECT_GT(corner().y, top.y + 200) << "it glides on";
     EXPECT_EQ(map().selected(), 0) << "a pan is no tap";
-    run("drag 640 500 to 640 100 in 0.1\nwait 2\ndrag 640 500 to 640 100 in 0.1\nwait 2");
+    play("drag 640 500 to 640 100 in 0.1\nwait 2\ndrag 640 500 to 640 100 in 0.1\nwait 2");
     EXPECT_EQ(corner(), top);
 
-    run("pinch 640 360 from 40 to 400");
+    play("pinch 640 360 from 40 to 400");
     EXPECT_EQ(zoom(), 4);
-    run("pinch 640 360 from 400 to 40");
+    play("pinch 640 360 from 400 to 40");
     EXPECT_EQ(zoom(), 0.5f);
     EXPECT_EQ(corner().x, designSize.width / 4) << "in the middle";
-    run("tap castle_40\nwait 0.6\nexpect Label_TargetName contains 40.");
+    play("tap castle_40\nwait 0.6\nexpect Label_TargetName contains 40.");
 }
 
 TEST_F(WarSceneTest, TheSelectionStepsAroundTheRosterAndEndsOnBareGroundOrTheOtherMap) {
     enterMadeUpWar(40);
-    run(R"(tap castle_1
+    play(R"(tap castle_1
         wait 0.6
         expect Label_TargetName contains 1.敌方
         expect Button_Attack disabled
@@ -76,7 +69,7 @@ TEST_F(WarSceneTest, TheSelectionStepsAroundTheRosterAndEndsOnBareGroundOrTheOth
         wait 0.6
         expect Panel_BestAttack shown)");
     expectTextsInPlace();
-    run(R"(tap 150 400
+    play(R"(tap 150 400
         expect Panel_TargetControl hidden
         wait 0.5
         tap castle_2
@@ -89,7 +82,7 @@ TEST_F(WarSceneTest, TheSelectionStepsAroundTheRosterAndEndsOnBareGroundOrTheOth
     EXPECT_EQ(map().selected(), 0);
 
     showWarBase(tour.game(), *tour.game().g_UIMgr, testWarId, war().myClan.GetMemberIdByIndex(23));
-    run("wait 0.6\nexpect Label_TargetName contains 23.我方");
+    play("wait 0.6\nexpect Label_TargetName contains 23.我方");
     EXPECT_EQ(corner().x, 0) << "sliding and scrolling don't undo each other";
     const Rect ring = shownWidget(tour.client->stage, "Image_SelectEffect")->worldBox();
     EXPECT_NEAR(ring.origin.y, designSize.height / 2, 20);
@@ -104,26 +97,26 @@ TEST_F(WarSceneTest, AMatesCastleTakesFiveUnitsAndThePickerGoesWithTheDay) {
     EXPECT_FALSE(mayGiveWarTroop(player(), mate, giant));
     request_clan_war_map(player(), war().GetClanWarID());
 
-    run("wait 1\ntap castle_1\nwait 0.6\ntap Button_Reinforce\nwait 0.5");
-    for (const int cell : {1, 1, 1, 2, 2, 2}) run(fmt::format("tap Panel_Army{}/troop\nwait 0.4", cell));
-    run("expect Label_ReinforcedNum 5/5\nexpect Label_Reinforce contains 5/\nexpect Button_delete hidden");
+    play("wait 1\ntap castle_1\nwait 0.6\ntap Button_Reinforce\nwait 0.5");
+    for (const int cell : {1, 1, 1, 2, 2, 2}) play(fmt::format("tap Panel_Army{}/troop\nwait 0.4", cell));
+    play("expect Label_ReinforcedNum 5/5\nexpect Label_Reinforce contains 5/\nexpect Button_delete hidden");
     EXPECT_FALSE(mayGiveWarTroop(player(), mate, warrior));
-    run("skip to the war's next stage\nwait 0.5\nexpect Label_ReinforcedNum hidden\nexpect Label_Day 战斗日");
+    play("skip to the war's next stage\nwait 0.5\nexpect Label_ReinforcedNum hidden\nexpect Label_Day 战斗日");
 }
 
 TEST_F(WarSceneTest, AttacksComeInUntilTheDayEndsAndTheResultFollowsTheReckoning) {
     prepareAgainstNeighbours();
-    run("skip to the war's next stage\ntap Button_CheckEnemySwitch\nwait 3700");
+    play("skip to the war's next stage\ntap Button_CheckEnemySwitch\nwait 3700");
     ASSERT_GT(war().myClan.GetSumStarNum(), 0);
-    run(fmt::format("expect Panel_Allie/Label_OurScore {}\nexpect Panel_Allie/Label_OurAttackNum 18/20",
-                    war().myClan.GetSumStarNum()));
+    play(fmt::format("expect Panel_Allie/Label_OurScore {}\nexpect Panel_Allie/Label_OurAttackNum 18/20",
+                     war().myClan.GetSumStarNum()));
     for (const auto& [place, role] : war().enemyClan.GetMemberSorted())
-        run(fmt::format("tap castle_{}\nwait 0.6\nexpect Button_Attack {}", place,
-                        war().GetDefenseEvent(role).size() < 2 ? "enabled" : "disabled"));
+        play(fmt::format("tap castle_{}\nwait 0.6\nexpect Button_Attack {}", place,
+                         war().GetDefenseEvent(role).size() < 2 ? "enabled" : "disabled"));
 
-    run("tap castle_open\nwait 0.6");
+    play("tap castle_open\nwait 0.6");
     const std::int64_t left = battleDayEnd(war().GetTimestampMatched()) - player().clock.unixSeconds();
-    run(fmt::format(R"(wait {}
+    play(fmt::format(R"(wait {}
         expect Button_Attack enabled
         expect Label_Waiting hidden
         wait 4
@@ -133,14 +126,14 @@ TEST_F(WarSceneTest, AttacksComeInUntilTheDayEndsAndTheResultFollowsTheReckoning
         expect Label_MyAttackNum hidden
         wait 215
         expect Label_Waiting hidden)",
-                    left - 2));
-    run(fmt::format("expect Label_Score {} - {}", war().myClan.GetSumStarNum(), war().enemyClan.GetSumStarNum()));
+                     left - 2));
+    play(fmt::format("expect Label_Score {} - {}", war().myClan.GetSumStarNum(), war().enemyClan.GetSumStarNum()));
     expectTextsInPlace();
 }
 
 TEST_F(WarSceneTest, AnAttackFromScoutingLeadsBackToTheBaseThatWasAttacked) {
     prepareAgainstNeighbours();
-    run(R"(skip to the war's next stage
+    play(R"(skip to the war's next stage
         tap Button_CheckEnemySwitch
         wait 0.6
         tap castle_1
@@ -163,13 +156,13 @@ TEST_F(WarSceneTest, AnAttackFromScoutingLeadsBackToTheBaseThatWasAttacked) {
 TEST_F(WarSceneTest, APastWarStaysWhileANewOneIsMatchedAndScoutingLeadsBackToIt) {
     prepareAgainstNeighbours();
     const std::int64_t past = war().GetClanWarID();
-    run("skip to the war's next stage\nskip to the war's next stage\nwait 1\nsearch for a war");
+    play("skip to the war's next stage\nskip to the war's next stage\nwait 1\nsearch for a war");
     openPastWar(tour.game(), *tour.game().g_UIMgr, past);
-    run("wait 25\ntap Button_StartNew\nwait 1");  // refused: the clan is at war
+    play("wait 25\ntap Button_StartNew\nwait 1");  // refused: the clan is at war
     request_clan_war_info(player());
-    run("wait 1\ntap Button_CheckMap\nwait 0.4\nexpect Label_Day 战争已结束\nexpect Panel_Calculate hidden");
+    play("wait 1\ntap Button_CheckMap\nwait 0.4\nexpect Label_Day 战争已结束\nexpect Panel_Calculate hidden");
     ASSERT_NE(war().GetClanWarID(), past);
-    run(R"(tap Button_CheckEnemySwitch
+    play(R"(tap Button_CheckEnemySwitch
         wait 0.6
         tap castle_9
         wait 0.6

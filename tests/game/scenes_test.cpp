@@ -10,6 +10,7 @@
 #include "messages/dungeon.h"
 #include "net/net_mgr.h"
 #include "player/player.h"
+#include "player/shields.h"
 #include "resource_manager.h"
 #include "scene/scenes.h"
 #include "sound/sound_manager.h"

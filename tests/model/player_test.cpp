@@ -7,6 +7,9 @@
 #include "player/attributes.h"
 #include "player/building/building_rules.h"
 #include "player/login_data.h"
+#include "player/reward/vip.h"
+#include "player/reward/wheel.h"
+#include "player/shields.h"
 #include "support/small_village.h"
 
 class PlayerTest : public VillageRules {
@@ -47,7 +50,7 @@ TEST_F(PlayerTest, LoginDataRestoreWhatStillRuns) {
         .cd_list = {{"cd_type_request_help", 0, now - 1500}, {"cd_type_search_enemy_direct", 0, now - 600}},
         .clan_troop = {{2, 4, 3}}};
     recvPlayerInfo(player, info);
-    EXPECT_EQ(player.shield_time, noShield);
+    EXPECT_EQ(player.of<Shields>().shield_time, noShield);
     EXPECT_EQ(player.buildModel.find(2)->upgradeTime, 10);
     EXPECT_EQ(player.buildModel.find(3)->upgradeTime, 1);  // holds its builder until the server ends it
     EXPECT_EQ(player.buildModel.find(5)->removeTime, 20);
@@ -85,7 +88,7 @@ TEST_F(PlayerTest, AbsurdFiguresFromAServerStayWithinBounds) {
     EXPECT_EQ(player.buildModel.find(4)->upgradeTime, 1);
     EXPECT_EQ(checkResourseEnough(player, {GEM, 10}).what, Missing::Gems);
     EXPECT_EQ(player.lev, 0) << "only counters stand in that list";
-    EXPECT_EQ(player.dialTimes, 3);
+    EXPECT_EQ(player.of<Wheel>().dialTimes, 3);
 }
 
 TEST_F(PlayerTest, BatchesStayTogetherWhereTheyFit) {
@@ -125,7 +128,7 @@ TEST_F(PlayerTest, TheServersTotalsWin) {
     EXPECT_EQ(player.gem, 7);
     EXPECT_EQ(levelUps, 1);
     EXPECT_EQ(seen, (std::map<int, std::pair<int, int>>{{1, {0, 7}}, {2, {2400, 1000}}, {6, {4, 5}}}));
-    EXPECT_EQ(player.untakeVipAward, (std::vector{1, 2, 3}));
+    EXPECT_EQ(player.of<Vip>().untakeVipAward, (std::vector{1, 2, 3}));
     receive_attr_change(player, {{{ATTR_LEVEL, 5}, {ATTR_VIP, 1'000'000'000}}});
     EXPECT_EQ(levelUps, 1);
 }

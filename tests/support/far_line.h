@@ -54,3 +54,8 @@ private:
     const Weather& weather_;
     Way up_, down_;
 };
+
+// A fixture's base. Named before PlayedGame, it outlives the line.
+struct UnderWeather {
+    FarLine::Weather weather;
+};

@@ -12,6 +12,7 @@
 #include "messages/all.h"
 #include "net/codec.h"
 #include "net/link.h"
+#include "net/message_table.h"
 
 // A line to a server that sends and answers only what every server does: whatever our own one adds is taken away.
 class PlainServer : public Link {
@@ -34,14 +35,10 @@ private:
     // ---- What is taken away ----
     static bool isOurs(std::string_view key) { return key == "heart_beat" || key == "clan_war_reward"; }
 
-    // Replies that say nothing.
+    // Replies that only confirm.
     static bool isIdle(const message& answer) {
-        constexpr std::string_view idle[]{
-            "activity_first_recharge", "clan_approve",     "clan_deal",     "clan_join_request",
-            "create_building",         "finish_new_guide", "move_building", "read_mail",
-            "operate_building",        "remove_troop",     "send_mail",     "slave_levy_taxes",
-            "slave_request_help"};
-        return std::ranges::count(idle, answer.type) > 0;
+        const MessageEntry* line = findMessage(answer.type);
+        return line && line->form == MessageForm::Confirmed && answer.cause == answer.type;
     }
     // News of the expeditions, for which a client has to ask.
     static bool isUnasked(const message& answer) {

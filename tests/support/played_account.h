@@ -78,12 +78,7 @@ public:
         net.handlers.on<s2c_account_connect>(
             [this](const auto& reply) { net.SendMsg(c2s_account_login{device = reply.account}); });
         net.handlers.on<s2c_account_login>([this](const auto& reply) { setSystemTime(player, reply.tick); });
-        net.handlers.on<s2c_role_info>([this](const auto& info) {
-            recvPlayerInfo(player, info);
-            request_fetch_heros(player);
-            request_equip_fetch(player);
-            request_goods_fetch(player);
-        });
+        net.handlers.on<s2c_role_info>([this](const auto& info) { recvPlayerInfo(player, info); });
         net.handlers.on<s2c_message_err>([this](const auto& error) { refusals.push_back(error.type); });
     }
 

@@ -56,10 +56,6 @@ protected:
         client.net.handlers.on<s2c_fight_data>([&device](const auto& fight) { device.fight = fight; });
         device.of<DeviceMemory>() = {&device.files, &device.settings};
         client.logIn(device.name);
-        claimClanMemory(client.player);
-        send_slave_info(client.player);
-        send_friend_info(client.player);
-        if (client.player.clanData) request_guild_baseinfo(client.player, client.player.clanData->clan_id);
         settle();
     }
     void logOut(Device& device) {

@@ -10,16 +10,24 @@
 #include <string_view>
 #include <vector>
 
+#include "devtools/test_war.h"
 #include "guild/clan_records.h"
 #include "guild/donations.h"
-#include "guild/war/test_war.h"
 #include "guild/war/war_messages.h"
+#include "player/building/layouts.h"
 #include "player/card/arena.h"
 #include "player/card/card_dungeons.h"
 #include "player/expedition/expedition_state.h"
 #include "player/player.h"
 #include "player/reward/achievements.h"
+#include "player/reward/activities.h"
 #include "player/reward/daily_tasks.h"
+#include "player/reward/lottery.h"
+#include "player/reward/main_missions.h"
+#include "player/reward/sign_in.h"
+#include "player/reward/vip.h"
+#include "player/reward/wheel.h"
+#include "player/shields.h"
 #include "player/social/conquest.h"
 #include "player/social/friends.h"
 #include "player/social/mail.h"
@@ -112,47 +120,33 @@ private:
     void tellVillage(const Village& village) {
         eachField(village, [&](std::string_view field, const auto& held) { tell(std::string(field), held); });
     }
+    template <class... Subjects>
+    void tellSubjects(const Player& player) {
+        const auto tellField = [&](const char* field, const auto& held) { tell(field, held); };
+        (Subjects::each(player.of<Subjects>(), tellField), ...);
+    }
     void tellRole(const Player& player) {
         tell("name", player.name);
         tell("lev", player.lev);
         tell("exp", player.exp);
         tell("trophy", player.trophy);
-        tell("honourValue", player.honourValue);
-        tell("pvpLevel", player.pvpLevel);
-        tell("shield_time", player.shield_time);
-        tell("lotteryCDStartTime", player.lotteryCDStartTime);
-        tell("dialFreeTimer", player.dialFreeTimer);
-        tell("monthCardEndTime", player.monthCardEndTime);
-        tell("shiele_buy_cd", player.shiele_buy_cd);
         tell("requestCDTime", player.requestCDTime);
         tell("normalSearchTime", player.normalSearchTime);
         tell("slaveSearchTime", player.slaveSearchTime);
-        tell("pvpTimes", player.pvpTimes);
-        tell("pvpBuyTimes", player.pvpBuyTimes);
-        tell("lotteryCount", player.lotteryCount);
-        tell("dialTimes", player.dialTimes);
         tell("buyEnergyCount", player.buyEnergyCount);
-        tell("firstCharge", player.firstCharge);
-        tell("vipLevel", player.vipLevel);
-        tell("paySum", player.paySum);
-        tell("untakeVipAward", player.untakeVipAward);
-        tell("vipDayRewardTakenList", player.vipDayRewardTakenList);
-        tell("canTakeMCard", player.canTakeMCard);
-        tell("activeTimesList", player.activeTimesList);
-        tell("activeTakenList", player.activeTakenList);
+        tellSubjects<Shields, Vip, Lottery, Wheel, Arena, Activities, SignMgr, MainMission>(player);
         tell("clanData", player.clanData);
         tell("clanTroopList", player.clanTroopList);
         for (const auto& [hall, hero] : player.defendHero)
             if (hero) tell(fmt::format("defendHero.{}", hall), hero);
-        tell("signMgr", player.signMgr);
-        tell("mainMissionMgr", player.mainMissionMgr);
-        Build_Edit_Model layouts = player.buildEditModel;
+        Build_Edit_Model layouts = player.of<Build_Edit_Model>();
         layouts.formationList.erase(layouts.activeVillage);  // the village as it stands; fetched anew to be shown
         tell("buildEditModel", layouts);
         tell("Achievements", player.of<Achievements>());
         tell("DailyTasks", sortedDailyTasks(player));  // one that the server doesn't name has not begun
         DungeonMgr expeditions = player.of<DungeonMgr>();
-        recoverEnergy(expeditions, player.vipLevel, player.clock.unixSeconds());  // a point may be due this very second
+        recoverEnergy(expeditions, player.of<Vip>().vipLevel,
+                      player.clock.unixSeconds());  // a point may be due this very second
         tell("DungeonMgr", expeditions);
     }
     void tellSocial(const Player& player) {

@@ -20,6 +20,8 @@
 #include "player/player.h"
 #include "player/reward/achievements.h"
 #include "player/reward/daily_tasks.h"
+#include "player/reward/main_missions.h"
+#include "player/reward/sign_in.h"
 #include "scene/battle/battle_main_view.h"
 #include "scene/map/map_targets.h"
 #include "scene/village/build_main_view.h"
@@ -187,7 +189,7 @@ bool Chores::wasClaimed() {
 }
 
 void Chores::takeRewards() {
-    if (shows("Button_91") && player().signMgr.canSignToday()) {
+    if (shows("Button_91") && player().of<SignMgr>().canSignToday()) {
         tap("Button_91");
         tap("btn_sign");
         if (shows("Button_Confirm")) tap("Button_Confirm");
@@ -344,8 +346,8 @@ void Chores::fight() {
         if (isOver()) return;
         scrollTo(who);
         if (!shows(who)) return;
-        play("tap " + who);
-        if (!isOver()) play(how);
+        for (const std::string& step : {"tap " + who, how})  // victory may come in the middle of one
+            if (const TourResult result = tour_.run(step); !result && !isOver()) throw TourFailure(result.reason);
     };
     const int heroes = scene->battle().setup().heroes.halls;
     for (int hero = 1; hero <= heroes; ++hero) send(fmt::format("Hero_{}", hero), "tap cell_40_22");

@@ -7,7 +7,6 @@
 #include "config/design_config.h"
 #include "core/log.h"
 #include "guild/clan_records.h"
-#include "guild/war/test_war.h"
 #include "net/handlers.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
@@ -100,8 +99,7 @@ void enterState(Player& player, QorGuildWarData& war, int state) {
 
 // The current war, if `owner` takes part in it.
 QorGuildWarData* warWithCastleOf(Player& player, std::int64_t owner) {
-    QorClanWarDataManager& wars = warsOf(player);
-    QorGuildWarData* war = wars.GetClanWarData(wars.DEBUG_SWITCH_LOCAL_CLAN_WAR ? testWarId : wars.GetCurClanWarID());
+    QorGuildWarData* war = warsOf(player).GetCurClanWarData();
     return war && war->GetClanMemberInfo(owner) ? war : nullptr;
 }
 

@@ -246,10 +246,10 @@ void recv_role_train_sync(Player& player, const s2c_role_train_sync& sync) {
     std::ranges::copy_if(sync.troop, std::back_inserter(soldiers), isTroop, &p_troop_info::type);
     resetTroopList(player, soldiers);
     setTrainInfo(player, sync.train);
-    player.requests.redo(keyOf<c2s_building_produce>());
+    player.requests.redo<c2s_building_produce>();
     if (const HeldCancel& more = player.of<HeldCancel>(); player.of<Synced>().buildings.contains(more.serverId))
         player.barrackMgr.barrackList[more.serverId].troopQueue.take(more.type, more.count);
-    player.requests.redo(keyOf<c2s_remove_troop>());
+    player.requests.redo<c2s_remove_troop>();
     keepSpellsEndedMeanwhile(player, ownSpells, ownHead);
     changed(player, Topic::Training, Topic::Spells);
 }

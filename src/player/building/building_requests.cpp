@@ -11,6 +11,7 @@
 #include "net/handlers.h"
 #include "player/building/building_rules.h"
 #include "player/building/building_undo.h"
+#include "player/building/layouts.h"
 #include "player/deed.h"
 #include "player/reward/arrivals.h"
 

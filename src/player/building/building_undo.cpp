@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "player/building/building_deeds.h"
+#include "player/building/layouts.h"
 #include "player/building/storage_rules.h"
 #include "player/overwrites.h"
 #include "player/player.h"

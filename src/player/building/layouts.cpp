@@ -60,11 +60,14 @@ Missing moveVillage(Player& player, const Layout& layout, std::vector<Undo>& und
     return {};
 }
 
+std::map<int, Layout>& layoutsOf(Player& player) { return player.of<Build_Edit_Model>().formationList; }
+
 Undo undoOfEntry(Player& player, int slot, int building, std::optional<LayoutEntry> old) {
     return [=, overwrite = player.of<LayoutOverwrites>().entries.note({slot, building}, old)](Player& later) {
         const auto entry = overwrite->takeBack();
-        const auto layout = later.buildEditModel.formationList.find(slot);
-        if (!entry || layout == later.buildEditModel.formationList.end()) return;
+        auto& layouts = layoutsOf(later);
+        const auto layout = layouts.find(slot);
+        if (!entry || layout == layouts.end()) return;
         if (*entry)
             layout->second[building] = **entry;
         else
@@ -85,9 +88,9 @@ void ask(Player& player, const Message& message, std::vector<Undo> undo) {
 template <class Message>
 Missing replaceLayout(Player& player, const Message& message, int slot, const Layout& next) {
     std::vector<Undo> undo;
-    if (slot == player.buildEditModel.activeVillage)
+    if (slot == player.of<Build_Edit_Model>().activeVillage)
         if (const Missing missing = moveVillage(player, next, undo)) return missing;
-    const Layout old = std::exchange(player.buildEditModel.formationList[slot], next);
+    const Layout old = std::exchange(layoutsOf(player)[slot], next);
     Layout either = old;
     either.insert(next.begin(), next.end());
     for (const auto& [id, place] : either)
@@ -97,11 +100,12 @@ Missing replaceLayout(Player& player, const Message& message, int slot, const La
 }
 
 int& slotInUse(Player& player, bool ofVillage) {
-    return ofVillage ? player.buildEditModel.activeVillage : player.buildEditModel.activeClan;
+    auto& model = player.of<Build_Edit_Model>();
+    return ofVillage ? model.activeVillage : model.activeClan;
 }
 
 void recv_get_data(Player& player, const s2c_building_layout& reply) {
-    auto& model = player.buildEditModel;
+    auto& model = player.of<Build_Edit_Model>();
     model = {};
     model.activeVillage = isVillageLayout(reply.layout_index) ? reply.layout_index : 1;
     model.activeClan = isLayout(reply.clan_layout_index) ? reply.clan_layout_index : 0;
@@ -118,20 +122,20 @@ void recv_get_data(Player& player, const s2c_building_layout& reply) {
 }  // namespace
 
 void changeBuildPos(Player& player, const p_building_pos& place) {
-    auto& model = player.buildEditModel;
+    auto& model = player.of<Build_Edit_Model>();
     const auto layout = model.formationList.find(model.activeVillage);
     if (layout != model.formationList.end() && layout->second.contains(place.index))
         layout->second[place.index] = place;
 }
 
 Request<c2s_building_layout> send_get_data(Player& player) {
-    player.buildEditModel = {};
+    player.of<Build_Edit_Model>() = {};
     return player.requests.request(c2s_building_layout{});
 }
 
 Missing send_copy_map(Player& player, int from, int to) {
     if (!isLayout(from) || !isLayout(to)) return {Missing::Unknown};
-    return replaceLayout(player, c2s_copy_layout{from, to}, to, Layout(player.buildEditModel.formationList[from]));
+    return replaceLayout(player, c2s_copy_layout{from, to}, to, Layout(layoutsOf(player)[from]));
 }
 
 Missing send_active(Player& player, int slot) {
@@ -139,8 +143,7 @@ Missing send_active(Player& player, int slot) {
     const bool ofVillage = isVillageLayout(slot);
     std::vector<Undo> undo;
     if (ofVillage)
-        if (const Missing missing = moveVillage(player, player.buildEditModel.formationList[slot], undo))
-            return missing;
+        if (const Missing missing = moveVillage(player, layoutsOf(player)[slot], undo)) return missing;
     const int old = std::exchange(slotInUse(player, ofVillage), slot);
     // This step comes first: the buildings' moves back are written into the layout in use, which must be the old one
     // again.
@@ -154,7 +157,7 @@ Missing send_active(Player& player, int slot) {
 
 Missing send_save_edit(Player& player, const c2s_edit_layout& edit) {
     if (!isLayout(edit.layout_index)) return {Missing::Unknown};
-    Layout next = player.buildEditModel.formationList[edit.layout_index];
+    Layout next = layoutsOf(player)[edit.layout_index];
     editFormation(next, edit);
     return replaceLayout(player, edit, edit.layout_index, next);
 }

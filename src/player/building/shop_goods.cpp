@@ -11,6 +11,7 @@
 #include "player/building/storage_rules.h"
 #include "player/expedition/expedition_state.h"
 #include "player/player.h"
+#include "player/shields.h"
 
 namespace {
 
@@ -20,8 +21,7 @@ constexpr int builderHutGoods = 20;  // the shop has a button of its own for it
 int hutsOf(const Player& player) { return getWorkerCount(player.buildModel.buildList).all; }
 
 Missing checkShield(const Player& player, int days) {
-    const auto cooldown = player.shiele_buy_cd.find(days);
-    return cooldown != player.shiele_buy_cd.end() && cooldown->second > 0 ? Missing{Missing::Busy} : Missing{};
+    return cooldownOf(player.of<Shields>(), days) > 0 ? Missing{Missing::Busy} : Missing{};
 }
 
 // The shield and its cooldown begin on the client at once; a refusal takes both back.
@@ -34,9 +34,10 @@ void buyShield(Player& player, const ShopRow& goods, Cost price) {
     player.requests.request(c2s_shop_resource{.type = goods.itemfunc, .param = goods.itemvalue})
         .spends(price)
         .undo([days = goods.itemvalue](Player& later) {
-            later.shield_time -= std::int64_t{days} * secondsADay;
-            if (later.shield_time <= later.serverTick) later.shield_time = noShield;
-            later.shiele_buy_cd.erase(days);
+            Shields& shields = later.of<Shields>();
+            shields.shield_time -= std::int64_t{days} * secondsADay;
+            if (shields.shield_time <= later.serverTick) shields.shield_time = noShield;
+            shields.shiele_buy_cd.erase(days);
             changed(later, Topic::Account);
         });
     startShield(player, goods.itemvalue);

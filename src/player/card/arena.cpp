@@ -42,12 +42,12 @@ bool swapArenaSlots(Player& player, int posA, int posB) {
 }
 
 void addHonour(Player& player, int amount) {
-    player.honourValue += amount;
+    player.of<Arena>().honourValue += amount;
     changed(player, Topic::Account);
 }
 
 void bookArenaFight(Player& player, const s2c_card_pvp_battle& battle) {
     if (battle.victory != ownCamp || battle.atk.role_id != player.pId) return;
-    player.pvpLevel += battle.pvplvl;
+    player.of<Arena>().pvpLevel += battle.pvplvl;
     addHonour(player, battle.honor);
 }

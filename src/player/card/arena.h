@@ -10,6 +10,15 @@ class Player;
 
 // The client's side of the card arena. A change of the team raises Topic::Cards.
 struct Arena {
+    int honourValue = 0, pvpLevel = 0;
+    int pvpTimes = 0, pvpBuyTimes = 0;  // attempts left and bought today
+    static void each(auto& self, auto&& field) {
+        field("honourValue", self.honourValue);
+        field("pvpLevel", self.pvpLevel);
+        field("pvpTimes", self.pvpTimes);
+        field("pvpBuyTimes", self.pvpBuyTimes);
+    }
+
     CardFormation team;  // the server keeps it; every change is sent whole
     int changes = 0;     // by the player; a team that was asked for before the last one is out of date
 };

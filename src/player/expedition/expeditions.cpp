@@ -9,6 +9,7 @@
 #include "net/requests.h"
 #include "player/player.h"
 #include "player/reward/arrivals.h"
+#include "player/reward/vip.h"
 
 namespace {
 
@@ -72,7 +73,9 @@ void recvResetDungeonCount(Player& player) {
 
 }  // namespace
 
-ExpeditionRules expeditions(const Player& player) { return {player.of<DungeonMgr>(), player, player.vipLevel}; }
+ExpeditionRules expeditions(const Player& player) {
+    return {player.of<DungeonMgr>(), player, player.of<Vip>().vipLevel};
+}
 
 int newsOfExpeditions(const Player& player) {
     const ExpeditionRules rules = expeditions(player);
@@ -90,12 +93,13 @@ void addEnterExpedition(Player& player, int id, int stars) {
 }
 
 void EnterDungeonSucceed(Player& player, int id, int times, RunKind kind) {
-    EnterDungeonSucceed(player.of<DungeonMgr>(), player.vipLevel, id, times, kind);
+    EnterDungeonSucceed(player.of<DungeonMgr>(), player.of<Vip>().vipLevel, id, times, kind);
     energyChanged(player);
 }
 
 void expeditionTick(Player& player) {
-    if (recoverEnergy(player.of<DungeonMgr>(), player.vipLevel, player.serverTick)) changed(player, Topic::Expeditions);
+    if (recoverEnergy(player.of<DungeonMgr>(), player.of<Vip>().vipLevel, player.serverTick))
+        changed(player, Topic::Expeditions);
 }
 
 void RequireDungeonInfo(Player& player) { player.requests.request(c2s_dungeon_info{}); }
@@ -121,6 +125,7 @@ const TrustHeroInfo* getTrustHeroInfo(const Player& player, std::int64_t hero) {
 }
 
 void registerExpeditionHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] { RequireDungeonInfo(player); });
     handlers.on<s2c_dungeon_info>([&](const auto& info) { recvDungeonInfo(player, info); });
     handlers.on<s2c_dungeon_trust>([&](const auto& reply) { recvDungeonTrust(player, reply); });
     handlers.on<s2c_dungeon_shop_energy>([&](const auto& reply) { recvDungeonShopEnergy(player, reply); });

@@ -77,6 +77,7 @@ void sendAllAchieveReq(Player& player) { player.requests.request(c2s_all_achieve
 void sendTakeAchieveAward(Player& player, int type) { player.requests.request(c2s_achieve_take_award{type}); }
 
 void registerAchievementHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] { sendAllAchieveReq(player); });
     handlers.on<s2c_all_achievements>([&](const auto& all) { receive_update_achievements(player, all.achieve_lst); });
     handlers.on<s2c_update_achievements>(
         [&](const auto& push) { receive_update_achievements(player, push.achieve_lst); });

@@ -24,14 +24,14 @@ void open(Player& player, const auto& activity) {
 }
 
 void recv_active_info(Player& player, const s2c_activity_info& info) {
-    player.canTakeMCard = info.month_card_reward;
-    player.monthCardEndTime = info.month_card_time;
     for (const auto& activity : info.list) open(player, activity);
-    player.activeTimesList.clear();
-    player.activeTakenList.clear();
-    for (const auto& [id, num] : info.count_list) player.activeTimesList[id] = num;
-    for (const auto& [id, num] : info.reward_list) player.activeTakenList[id].insert(num);
-    player.vipDayRewardTakenList = {info.vip_daily_list.begin(), info.vip_daily_list.end()};
+    Activities& own = player.of<Activities>();
+    own = {.vipDayRewardTakenList = {info.vip_daily_list.begin(), info.vip_daily_list.end()},
+           .monthCardEndTime = info.month_card_time,
+           .canTakeMCard = info.month_card_reward,
+           .firstCharge = own.firstCharge};  // "role_info" tells it
+    for (const auto& [id, num] : info.count_list) own.activeTimesList[id] = num;
+    for (const auto& [id, num] : info.reward_list) own.activeTakenList[id].insert(num);
     changed(player, Topic::Activities);
 }
 
@@ -48,16 +48,14 @@ void recv_active_notice(Player& player, const s2c_activity_notice& notice) {
 }
 
 void recv_active_daily_reset(Player& player) {
-    player.vipDayRewardTakenList.clear();
-    player.canTakeMCard = false;
+    player.of<Activities>().vipDayRewardTakenList.clear();
+    player.of<Activities>().canTakeMCard = false;
     player.events(ActivitiesRenewed{});
     changed(player, Topic::Activities, Topic::SignIn);
 }
 
 void recvVipAward(Player& player, int vipLevel) {
-    const auto waiting = std::ranges::find(player.untakeVipAward, vipLevel);
-    if (waiting == player.untakeVipAward.end()) return;
-    player.untakeVipAward.erase(waiting);
+    if (std::erase(player.of<Vip>().untakeVipAward, vipLevel) == 0) return;
     if (const VipRow* row = vipRowOf(vipLevel)) gain(player, goodsOf(row->item_award));
     changed(player, Topic::Vip);
 }
@@ -68,7 +66,7 @@ void gainScheduled(Player& player, int activity, int count) {
 }
 
 void recvMonthCard(Player& player) {
-    if (std::exchange(player.canTakeMCard, true)) return;
+    if (std::exchange(player.of<Activities>().canTakeMCard, true)) return;
     player.events(MonthCardPaid{});
     player.events(Gained{{{GEM, monthCardGems}}});
     changed(player, Topic::Activities);
@@ -76,7 +74,6 @@ void recvMonthCard(Player& player) {
 
 }  // namespace
 
-void sendActiveInfo(Player& player) { player.requests.request(c2s_activity_info{}); }
 Request<c2s_activity_reward> sendGetActiveReward(Player& player, int id, int count) {
     return player.requests.request(c2s_activity_reward{id, count});
 }
@@ -95,36 +92,38 @@ void send_first_pay(Player& player) {
     if (firstPaymentClaim(player) != Claim::Ready) return;
     player.requests.request(c2s_activity_first_recharge{})
         .undo([](Player& later) {  // a refusal may come after the time limit, when the gift counts as given
-            later.firstCharge = 0;
+            later.of<Activities>().firstCharge = 0;
             changed(later, Topic::Account);
         })
         .accepted(player.life,
                   [&player] {
-                      player.firstCharge = 1;
+                      player.of<Activities>().firstCharge = 1;
                       gain(player, firstPaymentAward);
                   })
         .finally(player.life, [&player] { changed(player, Topic::Account); });
 }
 
 void registerActivityHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] { player.requests.request(c2s_activity_info{}); });
     handlers.on<s2c_vip_take_award>([&](const auto& reply) { recvVipAward(player, reply.vip_level); });
     handlers.on<s2c_activity_info>([&](const auto& info) { recv_active_info(player, info); });
     handlers.on<s2c_activity_notice>([&](const auto& notice) { recv_active_notice(player, notice); });
     handlers.on<s2c_activity_daily_reset>([&](const auto&) { recv_active_daily_reset(player); });
     handlers.on<s2c_activity_count>([&](const auto& push) {
-        player.activeTimesList[push.id] = push.count;
+        player.of<Activities>().activeTimesList[push.id] = push.count;
         changed(player, Topic::Activities);
     });
     handlers.on<s2c_activity_monthcard_time>([&](const auto& push) {
-        player.monthCardEndTime = push.month_card_time;
+        player.of<Activities>().monthCardEndTime = push.month_card_time;
         changed(player, Topic::Activities);
     });
     handlers.on<s2c_activity_reward>([&](const auto& reply) {
         routineLog("领取成功 {} {}", reply.id, reply.count);
-        if (player.activeTakenList[reply.id].insert(reply.count).second) gainScheduled(player, reply.id, reply.count);
+        const bool isNew = player.of<Activities>().activeTakenList[reply.id].insert(reply.count).second;
+        if (isNew) gainScheduled(player, reply.id, reply.count);
     });
     handlers.on<s2c_activity_vip_award>([&](const auto& reply) {
-        if (player.vipDayRewardTakenList.insert(reply.vip_level).second)
+        if (player.of<Activities>().vipDayRewardTakenList.insert(reply.vip_level).second)
             gainScheduled(player, ACTIVITY_VIP_DAILY, reply.vip_level);
     });
     handlers.on<s2c_activity_monthcard_award>([&](const auto&) { recvMonthCard(player); });

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
+#include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -31,6 +34,24 @@ inline constexpr std::array shownActivities{ACTIVITY_SIGN,      ACTIVITY_RECHARG
 constexpr int monthCardGems = 100;  // a day
 inline const std::vector<p_goods> firstPaymentAward{{1, 100'000}, {2, 100'000}, {10050, 20}, {10070, 20}, {10301, 50}};
 
+struct Activities {
+    std::map<int, int> activeTimesList;            // by activity
+    std::map<int, std::set<int>> activeTakenList;  // likewise
+    std::set<int> vipDayRewardTakenList;
+    std::int64_t monthCardEndTime = 0;  // by the server's clock
+    bool canTakeMCard = false;          // true once today's award of the month card is taken
+    int firstCharge = 0;                // 1 once the award for the first payment is taken
+
+    static void each(auto& self, auto&& field) {
+        field("activeTimesList", self.activeTimesList);
+        field("activeTakenList", self.activeTakenList);
+        field("vipDayRewardTakenList", self.vipDayRewardTakenList);
+        field("monthCardEndTime", self.monthCardEndTime);
+        field("canTakeMCard", self.canTakeMCard);
+        field("firstCharge", self.firstCharge);
+    }
+};
+
 struct ActivitiesRenewed {};  // one has opened or ended, or a new day has begun
 struct MonthCardPaid {};
 
@@ -56,7 +77,6 @@ int monthCardDaysLeft(const Player& player);  // today counts as a whole one
 Claim firstPaymentClaim(const Player& player);
 Claim vipAwardClaim(const Player& player, int vipLevel);  // each level that was reached gives its award once
 
-void sendActiveInfo(Player& player);
 Request<c2s_activity_reward> sendGetActiveReward(Player& player, int id, int count);
 Request<c2s_activity_vip_award> sendGetVipReward(Player& player, int vipLevel);
 Request<c2s_activity_monthcard_award> sendGetMonthCard(Player& player);

@@ -6,6 +6,8 @@
 #include "messages/activity.h"
 #include "player/player.h"
 #include "player/reward/activities.h"
+#include "player/reward/sign_in.h"
+#include "player/reward/vip.h"
 
 namespace {
 
@@ -16,9 +18,10 @@ struct AskedRewards {
 Claim claimOf(bool earned, bool taken) { return taken ? Claim::Taken : earned ? Claim::Ready : Claim::Unearned; }
 
 bool isTaken(const Player& player, int activity, int count) {
-    if (activity == ACTIVITY_VIP_DAILY) return player.vipDayRewardTakenList.contains(count);
-    const auto taken = player.activeTakenList.find(activity);
-    return taken != player.activeTakenList.end() && taken->second.contains(count);
+    const Activities& activities = player.of<Activities>();
+    if (activity == ACTIVITY_VIP_DAILY) return activities.vipDayRewardTakenList.contains(count);
+    const auto taken = activities.activeTakenList.find(activity);
+    return taken != activities.activeTakenList.end() && taken->second.contains(count);
 }
 
 std::vector<ActivityReward> scheduledRewards(const Player& player, int activity) {
@@ -37,7 +40,7 @@ std::vector<ActivityReward> signRewards(const Player& player) {
     const Date today = dateOf(player.clock.unixSeconds());
     std::vector<ActivityReward> rewards;
     for (const DailySignAccRow& row : g_CSVConfig.dailySignAcc) {
-        const auto answer = canTakeSignAward(player.signMgr, today, row.id);
+        const auto answer = canTakeSignAward(player.of<SignMgr>(), today, row.id);
         const Claim claim = claimOf(answer == CanTakeSignAccAwardRet::CanTake, answer == CanTakeSignAccAwardRet::Taken);
         rewards.push_back({ACTIVITY_SIGN, row.id, signsNeeded(row, today), goodsOf(row.item_award), claim});
     }
@@ -45,8 +48,8 @@ std::vector<ActivityReward> signRewards(const Player& player) {
 }
 
 std::vector<ActivityReward> monthCardReward(const Player& player) {
-    const bool runs = player.monthCardEndTime >= player.serverTick;
-    const Claim claim = claimOf(runs, runs && player.canTakeMCard);
+    const bool runs = player.of<Activities>().monthCardEndTime >= player.serverTick;
+    const Claim claim = claimOf(runs, runs && player.of<Activities>().canTakeMCard);
     return {{.activity = ACTIVITY_MONTH_CARD, .goods = {{GEM, monthCardGems}}, .claim = claim}};
 }
 
@@ -57,11 +60,12 @@ bool isActivityOpen(const Player& player, int activity) {
 }
 
 int activityProgress(const Player& player, int activity) {
-    if (activity == ACTIVITY_SIGN) return player.signMgr.month_times;
+    if (activity == ACTIVITY_SIGN) return player.of<SignMgr>().month_times;
     if (activity == ACTIVITY_LEVEL) return player.lev;
-    if (activity == ACTIVITY_VIP_DAILY) return player.vipLevel;
-    const auto counter = player.activeTimesList.find(activity);
-    return counter == player.activeTimesList.end() ? 0 : counter->second;
+    if (activity == ACTIVITY_VIP_DAILY) return player.of<Vip>().vipLevel;
+    const auto& counters = player.of<Activities>().activeTimesList;
+    const auto counter = counters.find(activity);
+    return counter == counters.end() ? 0 : counter->second;
 }
 
 std::vector<ActivityReward> rewardsOf(const Player& player, int activity) {
@@ -114,16 +118,16 @@ const ScheduleRewardRow* scheduleRewardOf(int activity, int count) {
 }
 
 int monthCardDaysLeft(const Player& player) {
-    if (player.monthCardEndTime <= player.serverTick) return 0;
-    return static_cast<int>((player.monthCardEndTime - player.serverTick - 1) / secondsADay + 1);
+    const std::int64_t secondsLeft = player.of<Activities>().monthCardEndTime - player.serverTick;
+    return secondsLeft > 0 ? static_cast<int>((secondsLeft - 1) / secondsADay + 1) : 0;
 }
 
 Claim firstPaymentClaim(const Player& player) {
-    const Claim claim = claimOf(player.paySum > 0, player.firstCharge > 0);
+    const Claim claim = claimOf(player.of<Vip>().paySum > 0, player.of<Activities>().firstCharge > 0);
     return claim == Claim::Ready && player.requests.isPending<c2s_activity_first_recharge>() ? Claim::Asked : claim;
 }
 
 Claim vipAwardClaim(const Player& player, int vipLevel) {
-    if (player.vipLevel < vipLevel) return Claim::Unearned;
-    return std::ranges::count(player.untakeVipAward, vipLevel) > 0 ? Claim::Ready : Claim::Taken;
+    if (player.of<Vip>().vipLevel < vipLevel) return Claim::Unearned;
+    return std::ranges::count(player.of<Vip>().untakeVipAward, vipLevel) > 0 ? Claim::Ready : Claim::Taken;
 }

@@ -11,6 +11,7 @@
 #include "player/player.h"
 #include "player/reward/arrivals.h"
 #include "player/reward/awards.h"
+#include "player/reward/main_missions.h"
 
 namespace {
 
@@ -63,10 +64,10 @@ int getDailyMissionTipsNum(const Player& player) {
                             std::ranges::count(tasks, MISSION_AWARD_TAKEN, &p_task::state));
 }
 
-void sendAllDailyTaskReq(Player& player) { player.requests.request(c2s_all_task{}); }
 void sendTakeDailyAward(Player& player, int id) { player.requests.request(c2s_task_take_award{id}); }
 
 void registerDailyTaskHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] { player.requests.request(c2s_all_task{}); });
     handlers.on<s2c_all_task>([&](const auto& all) { receive_daily_update_task(player, all.task_lst); });
     handlers.on<s2c_update_task>([&](const auto& push) { receive_daily_update_task(player, push.task_lst); });
     handlers.on<s2c_task_take_award>([&](const auto& reply) { receive_daily_task_take_award(player, reply.id); });

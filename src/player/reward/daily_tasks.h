@@ -21,6 +21,5 @@ std::vector<p_goods> awardOf(const DailyTaskRow& row);
 std::vector<p_task> sortedDailyTasks(const Player& player);
 int getDailyMissionTipsNum(const Player& player);  // all whose award isn't taken, done or not
 
-void sendAllDailyTaskReq(Player& player);
 void sendTakeDailyAward(Player& player, int id);
 void registerDailyTaskHandlers(Handlers& handlers, Player& player);

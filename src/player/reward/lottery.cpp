@@ -1,5 +1,8 @@
 #include "player/reward/lottery.h"
 
+#include <algorithm>
+
+#include "common/constants_rules.h"
 #include "config/design_config.h"
 #include "net/handlers.h"
 #include "net/requests.h"
@@ -7,6 +10,11 @@
 
 int chestPrice(Chests chests) {
     return chests == Chests::One ? g_DesignConfig.lottery_gem_cost : g_DesignConfig.batch_lottery_gem_cost;
+}
+
+int lotteryCDTime(const Player& player) {
+    const std::int64_t passed = player.serverTick - player.of<Lottery>().lotteryCDStartTime;
+    return static_cast<int>(std::max<std::int64_t>(jq_lottery_cd - passed, 0));
 }
 
 bool isLotteryFree(const Player& player) { return lotteryCDTime(player) == 0; }
@@ -25,8 +33,9 @@ Missing drawChests(Player& player, Chests chests) {
         .then(player.life,
               [&player, isSingle](const auto&) {
                   if (!isSingle) return;
-                  resetLotteryCDTime(player);
-                  ++player.lotteryCount;
+                  Lottery& lottery = player.of<Lottery>();
+                  lottery.lotteryCDStartTime = player.serverTick;
+                  ++lottery.lotteryCount;
               })
         .finally(player.life, [&player] { changed(player, Topic::Lottery); });
     changed(player, Topic::Lottery);

@@ -45,25 +45,25 @@ std::vector<p_goods> awardOf(const MainMissionRow& row) {
 
 int getUntakeMainMissionAward(const Player& player) {
     return static_cast<int>(
-        std::ranges::count(player.mainMissionMgr.missionList, MISSION_AWARD_WAITS, &p_mission::state));
+        std::ranges::count(player.of<MainMission>().missionList, MISSION_AWARD_WAITS, &p_mission::state));
 }
 
-void requireAllMainMission(Player& player) { player.requests.request(c2s_all_mission{}); }
 void requireTakeAward(Player& player, int id) { player.requests.request(c2s_mission_take_award{id}); }
 
 void registerMissionHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] { player.requests.request(c2s_all_mission{}); });
     handlers.on<s2c_all_mission>([&](const auto& reply) {
-        player.mainMissionMgr.missionList = reply.mission_lst;
+        player.of<MainMission>().missionList = reply.mission_lst;
         changed(player, Topic::Missions);
     });
     handlers.on<s2c_mission_take_award>([&](const auto& reply) {
-        takeAward(player.mainMissionMgr, reply.id);
+        takeAward(player.of<MainMission>(), reply.id);
         if (const auto* row = g_CSVHashConfig.mainMission.find(reply.id))
             player.events(GoalRewarded{takeIn(roomWhenAsked(player), awardOf(*row)).came});
         changed(player, Topic::Missions);
     });
     handlers.on<s2c_update_mission>([&](const auto& push) {
-        for (const auto& mission : push.mission_lst) updateMission(player.mainMissionMgr, mission);
+        for (const auto& mission : push.mission_lst) updateMission(player.of<MainMission>(), mission);
         changed(player, Topic::Missions);
     });
 }

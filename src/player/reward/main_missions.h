@@ -24,6 +24,5 @@ void updateMission(MainMission& missions, const p_mission& update);
 std::vector<p_goods> awardOf(const MainMissionRow& row);
 int getUntakeMainMissionAward(const Player& player);
 
-void requireAllMainMission(Player& player);
 void requireTakeAward(Player& player, int id);
 void registerMissionHandlers(Handlers& handlers, Player& player);

@@ -10,13 +10,13 @@
 // A refresh of the goods may have cost honour: the list names what is left.
 void registerRandomShopHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_card_pvp_shop>([&player](const auto& list) {
-        if (list.honor) addHonour(player, *list.honor - player.honourValue);
+        if (list.honor) addHonour(player, *list.honor - player.of<Arena>().honourValue);
     });
 }
 
 bool canAfford(const Player& player, const p_shop_slot& slot) {
     if (slot.money_type >= GOLD && slot.money_type <= GEM) return held(player, slot.money_type) >= slot.money;
-    if (slot.money_type == honourItem) return player.honourValue >= slot.money;
+    if (slot.money_type == honourItem) return player.of<Arena>().honourValue >= slot.money;
     return GetItemNum(player.items, slot.money_type) >= slot.money;
 }
 

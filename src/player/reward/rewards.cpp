@@ -2,9 +2,10 @@
 
 #include "player/player.h"
 #include "player/reward/achievements.h"
-#include "player/reward/activities.h"
 #include "player/reward/daily_tasks.h"
+#include "player/reward/main_missions.h"
 #include "player/reward/random_shop.h"
+#include "player/reward/sign_in.h"
 #include "player/reward/wheel.h"
 
 void registerRewardHandlers(Handlers& handlers, Player& player) {
@@ -12,15 +13,8 @@ void registerRewardHandlers(Handlers& handlers, Player& player) {
     registerMissionHandlers(handlers, player);
     registerAchievementHandlers(handlers, player);
     registerDailyTaskHandlers(handlers, player);
-    registerActivityHandlers(handlers, player);
     registerWheelHandlers(handlers, player);
     registerRandomShopHandlers(handlers, player);
-}
-
-void askForMissions(Player& player) {
-    sendAllAchieveReq(player);
-    sendAllDailyTaskReq(player);
-    requireAllMainMission(player);
 }
 
 int getUntakeAwardNum(const Player& player) {

@@ -5,5 +5,4 @@ class Player;
 
 // Everything that this folder has, at once.
 void registerRewardHandlers(Handlers& handlers, Player& player);
-void askForMissions(Player& player);          // achievements, daily tasks and main missions
-int getUntakeAwardNum(const Player& player);  // of all three
+int getUntakeAwardNum(const Player& player);  // achievements, daily tasks and main missions

@@ -68,31 +68,31 @@ void resetSign(SignMgr& sign, bool monthChanged) {
 }
 
 bool isSignInfoKnown(const Player& player) { return player.of<SignInfo>().hasCome; }
-void sendDailySingInfoReq(Player& player) { player.requests.request(c2s_daily_sign_info{}); }
 void sendDailySignReq(Player& player, bool recover) { player.requests.request(c2s_daily_sign{recover}); }
 Request<c2s_daily_sign_acc> sendDailySignAccReq(Player& player, int award) {
     return player.requests.request(c2s_daily_sign_acc{award});
 }
 
 void takeSignAward(Player& player, int award) {
-    auto& taken = player.signMgr.acc_sign_status;
+    auto& taken = player.of<SignMgr>().acc_sign_status;
     if (std::ranges::find(taken, award) != taken.end()) return;
     taken.push_back(award);
     gain(player, accAwardItems(award));
 }
 
 void registerSignHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] { player.requests.request(c2s_daily_sign_info{}); });
     handlers.on<s2c_daily_sign_info>([&](const auto& info) {
-        player.signMgr = {info.month_times, info.month_recover, info.is_today_sign, info.acc_sign_status};
+        player.of<SignMgr>() = {info.month_times, info.month_recover, info.is_today_sign, info.acc_sign_status};
         player.of<SignInfo>().hasCome = true;
         changed(player, Topic::SignIn);
     });
     handlers.on<s2c_daily_sign>([&](const auto& reply) {
         if (reply.is_recover)
-            recoverSign(player.signMgr);
+            recoverSign(player.of<SignMgr>());
         else
-            signToday(player.signMgr);
-        gain(player, signAwardItems(player.signMgr.month_times));
+            signToday(player.of<SignMgr>());
+        gain(player, signAwardItems(player.of<SignMgr>().month_times));
         changed(player, Topic::SignIn, Topic::Activities);
     });
     handlers.on<s2c_daily_sign_acc>([&](const auto& reply) {
@@ -100,7 +100,7 @@ void registerSignHandlers(Handlers& handlers, Player& player) {
         changed(player, Topic::SignIn);
     });
     handlers.on<s2c_daily_sign_reset>([&](const auto& reset) {
-        resetSign(player.signMgr, reset.is_mon_change);
+        resetSign(player.of<SignMgr>(), reset.is_mon_change);
         changed(player, Topic::SignIn);
     });
 }

@@ -45,7 +45,6 @@ void recoverSign(SignMgr& sign);
 void resetSign(SignMgr& sign, bool monthChanged);
 
 bool isSignInfoKnown(const Player& player);  // before that, every day of the month looks missed
-void sendDailySingInfoReq(Player& player);
 void sendDailySignReq(Player& player, bool recover);
 void takeSignAward(Player& player, int award);  // shows its items, the first time
 Request<c2s_daily_sign_acc> sendDailySignAccReq(Player& player, int award);

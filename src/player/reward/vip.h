@@ -1,6 +1,20 @@
 #pragma once
 
+#include <vector>
+
 #include "config/tables.h"
+
+// What the player has paid, and what that has brought him.
+struct Vip {
+    int vipLevel = 0, paySum = 0;
+    std::vector<int> untakeVipAward;  // levels reached whose award waits
+
+    static void each(auto& self, auto&& field) {
+        field("vipLevel", self.vipLevel);
+        field("paySum", self.paySum);
+        field("untakeVipAward", self.untakeVipAward);
+    }
+};
 
 // What the VIP level adds to the limits of everybody.
 enum class VIP_ACC_TYPE {

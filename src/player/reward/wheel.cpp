@@ -34,7 +34,7 @@ std::vector<p_goods> goodsOf(const std::vector<int>& wins) {
 void pay(Player& player, SpinPrice price) {
     if (price.kind == SpinPrice::Tickets) takeItems(player.items, wheelTicket, price.amount);
     if (price.kind == SpinPrice::Free) {
-        player.dialFreeTimer = player.serverTick;
+        player.of<Wheel>().dialFreeTimer = player.serverTick;
         player.of<Wheel>().freeTurnIsOurGuess = true;
     }
     changed(player, Topic::Wheel, Topic::Items);
@@ -45,23 +45,24 @@ void giveBack(Player& player, SpinPrice price, int ticketsLeft) {
     if (price.kind == SpinPrice::Tickets && ticketsOf(player) == ticketsLeft)
         AddItemByID(player.items, wheelTicket, price.amount);
     if (price.kind == SpinPrice::Free && std::exchange(player.of<Wheel>().freeTurnIsOurGuess, false))
-        player.dialFreeTimer = 0;
+        player.of<Wheel>().dialFreeTimer = 0;
     changed(player, Topic::Wheel, Topic::Items);
 }
 
 }  // namespace
 
 SpinPrice spinPrice(const Player& player, int times) {
-    if (times == 1 && !player.dialFreeTimer) return {SpinPrice::Free};
+    if (times == 1 && !player.of<Wheel>().dialFreeTimer) return {SpinPrice::Free};
     if (ticketsOf(player) >= times) return {SpinPrice::Tickets, times};
     return {SpinPrice::Gems, times * jq_dial_need_dem};
 }
 
-int spinsWithoutGems(const Player& player) { return ticketsOf(player) + (player.dialFreeTimer ? 0 : 1); }
+int spinsWithoutGems(const Player& player) { return ticketsOf(player) + (player.of<Wheel>().dialFreeTimer ? 0 : 1); }
 
 std::int64_t secondsToFreeSpin(const Player& player) {
-    if (!player.dialFreeTimer) return 0;
-    return std::max<std::int64_t>(freeWheelSeconds(player.vipLevel) - (player.serverTick - player.dialFreeTimer), 0);
+    if (!player.of<Wheel>().dialFreeTimer) return 0;
+    return std::max<std::int64_t>(
+        freeWheelSeconds(player.of<Vip>().vipLevel) - (player.serverTick - player.of<Wheel>().dialFreeTimer), 0);
 }
 
 const RouletteLotteryRow* shownWin(const std::vector<int>& wins) {
@@ -89,15 +90,17 @@ Missing goLottery(Player& player, int times) {
 }
 
 void setFreeTurnUsed(Player& player, std::int64_t when) {
-    player.dialFreeTimer = when;
+    player.of<Wheel>().dialFreeTimer = when;
     player.of<Wheel>().freeTurnIsOurGuess = false;
     coolWheel(player);
     changed(player, Topic::Wheel);
 }
 
 void coolWheel(Player& player) {
-    if (!player.dialFreeTimer || player.serverTick - player.dialFreeTimer <= freeWheelSeconds(player.vipLevel)) return;
-    player.dialFreeTimer = 0;
+    if (!player.of<Wheel>().dialFreeTimer ||
+        player.serverTick - player.of<Wheel>().dialFreeTimer <= freeWheelSeconds(player.of<Vip>().vipLevel))
+        return;
+    player.of<Wheel>().dialFreeTimer = 0;
     changed(player, Topic::Wheel);
 }
 

@@ -25,6 +25,14 @@ struct WheelWin {
 };
 
 struct Wheel {
+    std::int64_t dialFreeTimer = 0;  // when the last free turn was taken, by the server's clock; 0 while one is free
+    int dialTimes = 0;
+    static void each(auto& self, auto&& field) {
+        field("dialFreeTimer", self.dialFreeTimer);
+        field("dialTimes", self.dialTimes);
+    }
+
+    // Known to the client alone.
     std::deque<WheelWin> dial_all_list;  // the last `dial_max_msg` wins, the newest first
     bool freeTurnIsOurGuess = false;     // the client has started the cool-down, and the server hasn't named one yet
     bool turns = false;

@@ -234,9 +234,9 @@ void receive_clan_chat_log(Player& player, const s2c_clan_chat_log& reply) {
     }
 }
 
-void claimClanMemory(Player& player) { claimClanMemory(player, player.clanData ? player.clanData->clan_id : 0); }
-
 void registerChatHandlers(Handlers& handlers, Player& player) {
+    // What the device has kept may be another account's.
+    player.atLogin.push_back([&] { claimClanMemory(player, player.clanData ? player.clanData->clan_id : 0); });
     handlers.on<s2c_chat_msg>([&](const auto& record) { receive_chat_msg(player, record); });
     handlers.on<s2c_clan_chat_log>([&](const auto& reply) { receive_clan_chat_log(player, reply); });
     player.of<Chat>().listening = player.events.connect([&](const Event& event) { hear(player, event); });

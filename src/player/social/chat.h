@@ -54,7 +54,6 @@ void answerApplication(Player& player, std::int64_t applicant, bool admitted);
 
 void receive_chat_msg(Player& player, const s2c_chat_msg& record);
 void receive_clan_chat_log(Player& player, const s2c_clan_chat_log& reply);
-void claimClanMemory(Player& player);  // after the login: what the device has kept may be another account's
 
 struct AddresseeIsAway {
     std::string name;

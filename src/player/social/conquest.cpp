@@ -163,8 +163,6 @@ std::vector<EventWord> wordsOf(const SlaveEvent& event, std::int64_t reader) {
     return words;
 }
 
-void send_slave_info(Player& player) { player.requests.request(c2s_slave_base_info{}); }
-
 // A refusal brings the vassal back, unless it says that he had gone already.
 void send_release_slave(Player& player, std::int64_t slaveId) {
     const SlaveRelation* vassal = getSlaveData(player, slaveId);
@@ -191,6 +189,7 @@ void send_get_resource(Player& player, std::int64_t slaveId) {
 }
 
 void registerConquestHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] { player.requests.request(c2s_slave_base_info{}); });
     handlers.on<s2c_slave_base_info>([&](const auto& reply) { recv_slave_info(player, reply); });
     handlers.on<s2c_slave_new_relation>([&](const auto& push) { recv_new_slave_info(player, push.relation); });
     handlers.on<s2c_slave_fight_event>([&](const auto& push) { recv_slave_event(player, push.event); });

@@ -40,7 +40,6 @@ struct EventWord {
 };
 std::vector<EventWord> wordsOf(const SlaveEvent& event, std::int64_t reader);
 
-void send_slave_info(Player& player);
 void send_release_slave(Player& player, std::int64_t slaveId);
 void send_get_resource(Player& player, std::int64_t slaveId);  // the purses rise when the server says so
 

@@ -160,8 +160,6 @@ void dropRescueCall(Player& player, std::int64_t friendId, std::int64_t masterId
     changed(player, Topic::Friends);
 }
 
-void send_friend_info(Player& player) { player.requests.request(c2s_friend_info{}); }
-
 void removeFriend(Player& player, std::int64_t id) {
     const FriendInfo* leaving = findFriend(player, id);
     if (!leaving) return;
@@ -212,7 +210,7 @@ void recv_friend_info(Player& player, const s2c_friend_info& reply) {
     Friends& friends = player.of<Friends>();
     friends.getVitTimes = reply.recv_vit_cnt;
     for (const p_friend& each : reply.friends) keepFriend(friends, each);
-    player.requests.redo(keyOf<c2s_friend_operation>());
+    player.requests.redo<c2s_friend_operation>();
     for (const p_friend_thread& waiting : reply.msgs) takeThread(player, waiting);
     if (std::exchange(friends.historyLoaded, true) || loadMemoryChat(player)) resetMemoryChat(player);
     changed(player, Topic::Friends);
@@ -232,6 +230,10 @@ void recv_getto_friend_msg(Player& player, const s2c_friend_chat& message) {
 }
 
 void registerFriendHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] {
+        player.requests.request(c2s_friend_info{});
+        player.requests.request(beginFriendSearch(player));
+    });
     handlers.on<s2c_friend_info>([&](const auto& reply) { recv_friend_info(player, reply); });
     handlers.on<s2c_friend_search>([&](const auto& reply) { recv_sreach_friend(player, reply); });
     handlers.on<s2c_friend_online_info>([&](const auto& reply) { recv_friend_online(player, reply); });

@@ -81,7 +81,6 @@ void dropRescueCall(Player& player, std::int64_t friendId, std::int64_t masterId
 // Files a message in the partner's thread, which is made with this name and VIP level if there is none.
 FriendMsgInfo& pushNewMsg(Friends& friends, const FriendInfo& partner, FriendMessage message);
 
-void send_friend_info(Player& player);
 void removeFriend(Player& player, std::int64_t id);
 void giveEnergy(Player& player, std::int64_t id);
 void send_to_friend_msg(Player& player, std::int64_t id, const std::string& text);

@@ -101,9 +101,6 @@ Unread getNumUnread(const Player& player) {
             unreadOf(box.defences)};
 }
 
-void updateMessages(Player& player) { player.requests.request(c2s_fetch_mailbox{}); }
-void updateVideos(Player& player) { player.requests.request(c2s_role_battle_log{}); }
-
 void clearUnread(Player& player) {
     player.requests.request(c2s_read_mail{});
     Mailbox& box = player.of<Mailbox>();
@@ -123,6 +120,10 @@ void shareBattleLog(Player& player, BattleLogType type, std::int64_t logId, std:
 }
 
 void registerMailHandlers(Handlers& handlers, Player& player) {
+    player.atLogin.push_back([&] {
+        player.requests.request(c2s_fetch_mailbox{});
+        player.requests.request(c2s_role_battle_log{});
+    });
     handlers.on<s2c_fetch_mailbox>([&](const auto& reply) { receive_mailbox(player, reply); });
     handlers.on<s2c_notify_new_mail>([&](const auto& push) { receive_new_mail_notification(player, push.new_mail); });
     handlers.on<s2c_get_attach>([&](const auto& reply) { receive_mail_attachments(player, reply); });

@@ -37,9 +37,7 @@ struct Unread {
 };
 Unread getNumUnread(const Player& player);
 
-void updateMessages(Player& player);  // asks for the mails
-void updateVideos(Player& player);    // asks for the battle logs
-void clearUnread(Player& player);     // the mailbox was opened. Mails keep their marks until the next login.
+void clearUnread(Player& player);  // the mailbox was opened. Mails keep their marks until the next login.
 
 void claimAttachments(Player& player, std::int64_t mailId);
 void shareBattleLog(Player& player, BattleLogType type, std::int64_t logId, std::string words);  // in the clan's chat

@@ -18,6 +18,7 @@
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "player/reward/arrivals.h"
+#include "player/shields.h"
 #include "player/user_steps.h"
 
 // The server works in order: what it refuses from now on was said in this fight, not in an earlier one.

@@ -6,6 +6,7 @@
 #include "engine/widget/label.h"
 #include "game.h"
 #include "player/building/building_requests.h"
+#include "player/building/layouts.h"
 #include "player/player.h"
 #include "scene/layout/slot_card.h"
 #include "scene/layout/warehouse_strip.h"
@@ -43,7 +44,7 @@ VillageMap::LookOf editorLooks(const Player& player) {
 BuildEditView::BuildEditView(Game& game, Node& scene, int slot)
     : game_(game),
       root_(makeLayer()),
-      draft_(player().buildModel, player().buildEditModel.formationList[slot], slot),
+      draft_(player().buildModel, player().of<Build_Edit_Model>().formationList[slot], slot),
       map_(game, draft_.onMap(), editorLooks(player()), editorPlan(), VillageMap::Use::Editing),
       tombstones_(game.host, *map_.view()),
       menu_(game.host.ui, *root_, jq_show_btn_height2),
@@ -70,7 +71,7 @@ BuildEditView::~BuildEditView() { root_->removeFromParent(); }
 
 Player& BuildEditView::player() const { return *game_.MyPlayer; }
 
-const Layout& BuildEditView::stored() const { return player().buildEditModel.formationList[draft_.slot()]; }
+const Layout& BuildEditView::stored() const { return player().of<Build_Edit_Model>().formationList[draft_.slot()]; }
 
 const BuildRecord* BuildEditView::selected() const {
     return player().buildModel.find(static_cast<int>(map_.selection.chosen()));
@@ -233,7 +234,7 @@ void BuildEditView::setRemoveMode(bool on) {
 
 void BuildEditView::saveFormation() {
     map_.endChooseBuild();
-    if (isInUse(player().buildEditModel, draft_.slot()) && !draft_.warehouse().empty())
+    if (isInUse(player().of<Build_Edit_Model>(), draft_.slot()) && !draft_.warehouse().empty())
         return game_.dialogs->showMBox(popupText::hint, popupText::finishActiveLayout);
     if (const Missing missing = send_save_edit(player(), draft_.changesTo(stored()))) return remedy(game_, missing, {});
     close();

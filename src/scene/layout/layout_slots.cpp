@@ -10,6 +10,7 @@
 #include "game.h"
 #include "game_manager.h"
 #include "net/requests.h"
+#include "player/building/layouts.h"
 #include "player/player.h"
 #include "scene/layout/layout_rules.h"
 #include "scene/map/map_targets.h"
@@ -76,7 +77,7 @@ std::optional<Target> LayoutSlots::targetNamed(const std::string& name) { return
 Player& LayoutSlots::player() const { return *game_.MyPlayer; }
 
 int LayoutSlots::activeSlot() const {
-    const Build_Edit_Model& layouts = player().buildEditModel;
+    const Build_Edit_Model& layouts = player().of<Build_Edit_Model>();
     return tab() == LayoutTab::Village ? layouts.activeVillage : layouts.activeClan;
 }
 
@@ -106,7 +107,7 @@ void LayoutSlots::reset_ui_control() {
 void LayoutSlots::refresh() {
     stale_ = false;
     for (auto& [slot, card] : cards_) {
-        card.show(player().buildModel, player().buildEditModel);
+        card.show(player().buildModel, player().of<Build_Edit_Model>());
         card.showArrow(copySource_ && slot != *copySource_);
     }
     showMarkers();
@@ -147,7 +148,7 @@ void LayoutSlots::tapSlot(int slot) {
 }
 
 bool LayoutSlots::mayStand(int layoutOf, int inSlot) {
-    const Layout& arranged = player().buildEditModel.formationList[layoutOf];
+    const Layout& arranged = player().of<Build_Edit_Model>().formationList[layoutOf];
     const LayoutFault fault = checkFormationState(player().buildModel, arranged, inSlot);
     if (fault != LayoutFault::None) game_.dialogs->showMBox(popupText::hint, textOf(fault));
     return fault == LayoutFault::None;

@@ -73,8 +73,8 @@ void QoRMainAttack::chooseHeroes() {
 
 void QoRMainAttack::refresh() {
     const Player& own = player();
-    bind.label("Label_CupTNum").setNumber(own.honourValue);
-    bind.label("Label_HonourValue").setNumber(own.honourValue);
+    bind.label("Label_CupTNum").setNumber(own.of<Arena>().honourValue);
+    bind.label("Label_HonourValue").setNumber(own.of<Arena>().honourValue);
     bind.label("Label_CupPNum").setNumber(own.trophy);
     showLeague(bind("Panel_League"), own.trophy);
     showPrice(bind("Button_SearchTarget"), {GOLD, jq_config_search_cast[own.buildModel.townHallLevel()]}, own);

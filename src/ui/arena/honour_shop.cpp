@@ -10,6 +10,7 @@
 #include "hero/items.h"
 #include "item/award_cell.h"
 #include "net/requests.h"
+#include "player/card/arena.h"
 #include "player/card/arena_rules.h"
 #include "player/player.h"
 #include "player/reward/random_shop.h"
@@ -62,9 +63,9 @@ void HonourShop::select(int number) {
 void HonourShop::refresh() {
     const Player& player = *game_.MyPlayer;
     purse_.show(player);
-    const int price = arenaPrice(player.pvpLevel);
+    const int price = arenaPrice(player.of<Arena>().pvpLevel);
     showPrice(bind_("Button_Refresh"), getItemIcon(honourItem), price,
-              isRefreshFree_ || GetItemNum(player.items, refreshTicket) > 0 || player.honourValue >= price);
+              isRefreshFree_ || GetItemNum(player.items, refreshTicket) > 0 || player.of<Arena>().honourValue >= price);
     for (int number = 1; number <= randomShopSlots; ++number) showCell(number);
     const p_shop_slot* chosen = slotOf(_selectIndex);
     const EquipRow* item = chosen && chosen->id_type == itemOnSale ? GetItem(chosen->item_id) : nullptr;

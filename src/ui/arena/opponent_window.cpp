@@ -89,9 +89,9 @@ void QoRPvPStart::refreshHeroInfo() {
     bind.label("Label_MainName").setText(own.name);
     bind.label("Label_MainLevel").setText(fmt::format("等级: {}", own.lev));
     bind.label("Label_MainFSValue").setNumber(fightPowerOf(own, heroes));
-    bind.label("Label_LimitValue").setText(fmt::format("{}/{}", own.pvpTimes, arenaFightsADay));
-    bind.label("Label_LimitValue").setTextColor(own.pvpTimes > 0 ? Color{} : lackingColor);
-    showPrice(bind("Button_ChangeTarget"), priceOfOpponent(own.pvpLevel), own);
+    bind.label("Label_LimitValue").setText(fmt::format("{}/{}", own.of<Arena>().pvpTimes, arenaFightsADay));
+    bind.label("Label_LimitValue").setTextColor(own.of<Arena>().pvpTimes > 0 ? Color{} : lackingColor);
+    showPrice(bind("Button_ChangeTarget"), priceOfOpponent(own.of<Arena>().pvpLevel), own);
 }
 
 void QoRPvPStart::refreshEnemyInfo() {
@@ -101,7 +101,7 @@ void QoRPvPStart::refreshEnemyInfo() {
     bind.label("Label_TargetName").setText(opponent_ ? shown.role_name : "寻找对手");
     bind.label("Label_TargetLevel").setText("等级: " + figure(shown.role_level));
     bind.label("Label_TgtFSValue").setText(figure(shown.card_power));
-    bind.label("Label_ExpectHonour").setText(figure(expectedHonour(player().pvpLevel, shown.role_pvplvl)));
+    bind.label("Label_ExpectHonour").setText(figure(expectedHonour(player().of<Arena>().pvpLevel, shown.role_pvplvl)));
     side.image("figure").setPicture(shown.card_lst.empty() ? "" : portraitOf(shown.card_lst.front().type_id));
     refreshEnemyHeroInfo(side, shown.card_lst);
 }

@@ -5,11 +5,11 @@
 #include <utility>
 
 #include "config/design_config.h"
+#include "devtools/test_war.h"
 #include "engine/widget/image_view.h"
 #include "engine/widget/label.h"
 #include "engine/widget/progress_bar.h"
 #include "game.h"
-#include "guild/war/test_war.h"
 #include "guild/war/war_messages.h"
 #include "player/player.h"
 #include "scene/layout/layout_slots.h"

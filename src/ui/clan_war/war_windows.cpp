@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
+#include "devtools/test_war.h"
 #include "game.h"
-#include "guild/war/test_war.h"
 #include "guild/war/war_messages.h"
 #include "player/player.h"
 #include "ui/common/window.h"

@@ -6,6 +6,7 @@
 #include "net/requests.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/reward/vip.h"
 #include "sound/sound_manager.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/tips.h"
@@ -13,10 +14,11 @@
 void buyEnergyMessageBox(Game& game) {
     Player& player = *game.MyPlayer;
     if (player.requests.mustWait(c2s_dungeon_shop_energy{})) return game.tips->showTips(tipText::tooFast);
-    if (player.of<DungeonMgr>().curEnergy >= maxEnergy(player.vipLevel)) return game.tips->showTips("体力已满");
+    if (player.of<DungeonMgr>().curEnergy >= maxEnergy(player.of<Vip>().vipLevel))
+        return game.tips->showTips("体力已满");
 
     Offer offer{.title = "购买体力", .kind = GEM, .picture = "energy"};
-    const int left = energyPurchasesADay(player.vipLevel) - player.buyEnergyCount;
+    const int left = energyPurchasesADay(player.of<Vip>().vipLevel) - player.buyEnergyCount;
     if (left <= 0) {
         offer.text = "今日购买次数已用完，提升VIP等级可以增加购买次数。";
         offer.caption = "确认";

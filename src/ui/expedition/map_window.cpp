@@ -13,6 +13,7 @@
 #include "game.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/reward/vip.h"
 #include "sound/sound_manager.h"
 #include "ui/common/window_registry.h"
 #include "ui/expedition/energy_offer.h"
@@ -178,7 +179,8 @@ void DungeonMapUI::setExpeditionState(bool elite) {
 
 void DungeonMapUI::refresh() {
     const ExpeditionRules rules = expeditions(player());
-    bind.label("Label_energy_value").setText(fmt::format("{}/{}", rules.state.curEnergy, maxEnergy(player().vipLevel)));
+    bind.label("Label_energy_value")
+        .setText(fmt::format("{}/{}", rules.state.curEnergy, maxEnergy(player().of<Vip>().vipLevel)));
     makePoints();
     for (const auto& [kind, layer] : layers_) layer->setVisible(kind == dungeonType);
     showPoints(rules);

@@ -14,6 +14,8 @@
 #include "player/player.h"
 #include "player/reward/activities.h"
 #include "player/reward/rewards.h"
+#include "player/reward/sign_in.h"
+#include "player/reward/vip.h"
 #include "player/reward/wheel.h"
 #include "player/social/friends.h"
 #include "player/social/mail.h"
@@ -34,9 +36,9 @@
 
 namespace {
 
-int waitingVipAwards(const Player& player) { return static_cast<int>(player.untakeVipAward.size()); }
+int waitingVipAwards(const Player& player) { return static_cast<int>(player.of<Vip>().untakeVipAward.size()); }
 int waitingFirstPayment(const Player& player) { return firstPaymentClaim(player) == Claim::Ready ? 1 : 0; }
-int missingSigns(const Player& player) { return player.signMgr.canSignToday() ? 1 : 0; }
+int missingSigns(const Player& player) { return player.of<SignMgr>().canSignToday() ? 1 : 0; }
 
 }  // namespace
 
@@ -98,7 +100,9 @@ void HudButtons::guard(const Bind& bind) {
         {bind("Button_91"), unlocked(Feature::SignIn)},
         {bind("Btn_slave"), unlocked(Feature::Conquest)},
         {bind("Button_31"),
-         [](const Player& player) { return !player.firstCharge && checkUIOpenState(player, Feature::FirstPayment); }},
+         [](const Player& player) {
+             return !player.of<Activities>().firstCharge && checkUIOpenState(player, Feature::FirstPayment);
+         }},
     };
     for (const char* name : {"Panel_22", "Panel_Offers"}) {
         Group& group = groups_.emplace_back();
@@ -145,7 +149,7 @@ void HudButtons::refresh(const Player& player) {
     for (const Guarded& guarded : guarded_) guarded.button.setVisible(guarded.isShown(player));
     for (const Group& group : groups_) closeUp(group);
     for (const Badge& badge : badges_) showBadge(badge.badge, badge.count(player));
-    vip_.setText(player.vipLevel > 0 ? "VIP" + std::to_string(player.vipLevel) : "首充");
+    vip_.setText(player.of<Vip>().vipLevel > 0 ? "VIP" + std::to_string(player.of<Vip>().vipLevel) : "首充");
 }
 
 void HudButtons::closeUp(const Group& group) {

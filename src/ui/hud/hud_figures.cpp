@@ -7,6 +7,7 @@
 #include "player/building/building_rules.h"
 #include "player/building/storage_rules.h"
 #include "player/player.h"
+#include "player/shields.h"
 #include "ui/common/pieces/marks.h"
 
 namespace {

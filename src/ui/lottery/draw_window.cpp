@@ -56,7 +56,7 @@ private:
         bind.widget("Label_Cost1").setVisible(wait > 0);
         showOffer(btnBuy10, "Label_Cost10", Chests::Ten);
 
-        const int sinceRare = player().lotteryCount % drawsToRare;
+        const int sinceRare = player().of<Lottery>().lotteryCount % drawsToRare;
         bind.widget("Panel_Counter").setVisible(sinceRare != 0);
         bind.label("Label_28").setText(fmt::format("{}次", drawsToRare - sinceRare));
         bind.widget("Label_2").setVisible(sinceRare == 0);

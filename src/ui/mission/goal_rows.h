@@ -8,6 +8,7 @@
 #include "messages/common.h"
 #include "messages/mission.h"
 #include "messages/task.h"
+#include "player/reward/main_missions.h"
 
 class Game;
 class Node;

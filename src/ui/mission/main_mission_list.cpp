@@ -11,6 +11,7 @@
 #include "engine/widget/scroll_view.h"
 #include "game.h"
 #include "player/player.h"
+#include "player/reward/main_missions.h"
 #include "ui/mission/goal_rows.h"
 
 namespace {
@@ -18,7 +19,7 @@ namespace {
 constexpr float rowPitch = 128, comesFrom = 1200, leavesTo = -2000;
 
 std::vector<p_mission> sortedMissions(const Player& player) {
-    std::vector<p_mission> missions = player.mainMissionMgr.missionList;
+    std::vector<p_mission> missions = player.of<MainMission>().missionList;
     std::erase_if(missions, [](const p_mission& mission) { return !g_CSVHashConfig.mainMission.find(mission.id); });
     std::ranges::sort(missions, {}, [](const p_mission& mission) {
         return std::pair(mission.state != MISSION_AWARD_WAITS, mission.id);
@@ -29,7 +30,7 @@ std::vector<p_mission> sortedMissions(const Player& player) {
 }  // namespace
 
 void QoRMainMissionUI::refresh() {
-    const auto& missions = game_.MyPlayer->mainMissionMgr.missionList;
+    const auto& missions = game_.MyPlayer->of<MainMission>().missionList;
     while (missions.empty() && !rows_.empty()) removeMainMission(rows_.begin()->first);
     for (auto& [id, row] : rows_)
         if (std::ranges::count(missions, id, &p_mission::id) == 0) runRemoveAction(id, row);

@@ -11,6 +11,7 @@
 #include "player/reward/achievements.h"
 #include "player/reward/awards.h"
 #include "player/reward/daily_tasks.h"
+#include "player/reward/main_missions.h"
 #include "scene/scenes.h"
 #include "ui/army/pages.h"
 #include "ui/common/pieces/tab_group.h"
@@ -100,7 +101,7 @@ void QoRAchieve::refreshDailyTask() {
 
 void QoRAchieve::refreshMainMission() {
     summary_.setText("领取奖励后开启下一个任务");
-    allDone_.setVisible(player().mainMissionMgr.missionList.empty());
+    allDone_.setVisible(player().of<MainMission>().missionList.empty());
     missions_.refresh();
 }
 

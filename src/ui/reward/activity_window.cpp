@@ -59,8 +59,8 @@ std::string noteOn(const Player& player, int activity) {
     if (activity == ACTIVITY_SIGN) return "每月1日重新累计";
     if (activity == ACTIVITY_MONTH_CARD) return "有效期内每天可以领取一次";
     if (activity == ACTIVITY_GIFT_CODE) return "每个礼包码只能使用一次";
-    const VipRow* next = activity == ACTIVITY_VIP_DAILY ? nextVipRow(player.vipLevel) : nullptr;
-    return next ? fmt::format("再充值{}宝石即可成为VIP{}", gemsToReach(*next, player.paySum), next->id) : "";
+    const VipRow* next = activity == ACTIVITY_VIP_DAILY ? nextVipRow(player.of<Vip>().vipLevel) : nullptr;
+    return next ? fmt::format("再充值{}宝石即可成为VIP{}", gemsToReach(*next, player.of<Vip>().paySum), next->id) : "";
 }
 
 // All that can be fetched beside missions, a tab for each activity that is open.

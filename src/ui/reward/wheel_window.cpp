@@ -114,7 +114,7 @@ void WheelWindow::refresh() {
         bind.label("Label_Gem").setNumber(player().gem);
     }
     Label& countdown = bind("Label_Free");
-    countdown.setVisible(player().dialFreeTimer != 0);
+    countdown.setVisible(player().of<Wheel>().dialFreeTimer != 0);
     countdown.setText(freeSpinText(secondsToFreeSpin(player())));
 
     const auto& wins = player().of<Wheel>().dial_all_list;

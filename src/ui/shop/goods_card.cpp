@@ -10,6 +10,7 @@
 #include "player/building/building_rules.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
+#include "player/shields.h"
 #include "ui/common/icons.h"
 #include "ui/common/pieces/marks.h"
 #include "ui/common/remedy.h"
@@ -70,8 +71,7 @@ void showSlots(const Bind& bind, const ShopRow& goods, Cost price) {
 }
 
 std::string waitOf(const Player& player, const ShopRow& shield) {
-    const auto wait = player.shiele_buy_cd.find(shield.itemvalue);
-    return getFormatTimeStrBySec(wait == player.shiele_buy_cd.end() ? 0 : wait->second);
+    return getFormatTimeStrBySec(cooldownOf(player.of<Shields>(), shield.itemvalue));
 }
 
 std::string firstPart(const std::array<int, 4>& time) {

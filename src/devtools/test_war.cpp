@@ -1,4 +1,4 @@
-#include "guild/war/test_war.h"
+#include "devtools/test_war.h"
 
 #include <fmt/core.h>
 
