@@ -7,6 +7,7 @@
 #include "core/scratch_folder.h"
 #include "hero/hero_config.h"
 #include "item/gained_items.h"
+#include "messages/hero.h"
 #include "player/expedition/expeditions.h"
 #include "server/expedition/expeditions.h"
 #include "support/played_account.h"
