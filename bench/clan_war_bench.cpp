@@ -4,10 +4,11 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "devtools/test_war.h"
 #include "devtools/tours/local_play.h"
 #include "engine/draw/renderer.h"
 #include "game.h"
-#include "guild/war/test_war.h"
+
 #include "ui/clan_war/war_ways.h"
 
 namespace {
