@@ -138,6 +138,12 @@ std::vector<EquipStack> equipStacks(const EquipMgr& equips, bool includeWorn) {
         else
             stack->push_back(id);
     }
+    // Whoever takes from a stack gets the piece that any hero may wear, and of these the one most strengthened.
+    for (EquipStack& stack : stacks)
+        std::ranges::stable_sort(stack, {}, [&](std::int64_t id) {
+            const p_equip& piece = equips.at(id);
+            return std::tuple{piece.level, -piece.grade, -piece.exp};
+        });
     const auto rank = [&](const EquipStack& stack) {
         const p_equip& piece = first(stack);
         return std::tuple{!piece.hero_id, -piece.level, -piece.color, piece.type};

@@ -122,12 +122,12 @@ TEST_F(HeroRules, EachSlotHoldsOnePiece) {
     EXPECT_FALSE(PromoteEquip(sword));
 }
 
-TEST_F(HeroRules, EqualPiecesLieInOneStack) {
+TEST_F(HeroRules, EqualPiecesLieInOneStackTheMostStrengthenedOnTop) {
     for (const auto& one : {piece(1, 4021), piece(2, 4011), piece(3, 4011, 7), piece(4, 4012), piece(5, 4011, 0, 1)})
         have(one);
-    EXPECT_THAT(equipStacks(village.equips, false), ElementsAre(EquipStack{4}, EquipStack{2, 5}, EquipStack{1}));
+    EXPECT_THAT(equipStacks(village.equips, false), ElementsAre(EquipStack{4}, EquipStack{5, 2}, EquipStack{1}));
     EXPECT_THAT(equipStacks(village.equips, true),
-                ElementsAre(EquipStack{3}, EquipStack{4}, EquipStack{2, 5}, EquipStack{1}));
+                ElementsAre(EquipStack{3}, EquipStack{4}, EquipStack{5, 2}, EquipStack{1}));
 }
 
 TEST_F(HeroRules, BandsEndBeforeTheirBound) {
