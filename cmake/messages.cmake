@@ -1,7 +1,6 @@
 # proto/*.proto -> descriptor sets in <build>/res/pb, which client and server read at start,
 # and plain structs in <build>/generated/messages, which are part of the target model.
-set(message_files base account common role building chat achieve fight clan mail local dungeon rank hero
-    equip goods task cardpvp mission activity slave friend)
+file(GLOB protos CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/proto/*.proto)
 
 find_program(PROTOC protoc REQUIRED)
 set(pb_folder ${CMAKE_BINARY_DIR}/res/pb)
@@ -9,8 +8,8 @@ set(generated ${CMAKE_BINARY_DIR}/generated)
 file(MAKE_DIRECTORY ${pb_folder})
 set(descriptor_sets)
 set(message_headers ${generated}/messages/all.h)
-foreach(name ${message_files})
-    list(APPEND protos ${CMAKE_SOURCE_DIR}/proto/${name}.proto)
+foreach(proto ${protos})
+    get_filename_component(name ${proto} NAME_WE)
     list(APPEND message_headers ${generated}/messages/${name}.h)
     set(descriptor_set ${pb_folder}/${name}.pb)
     list(APPEND descriptor_sets ${descriptor_set})

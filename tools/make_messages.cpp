@@ -1,8 +1,9 @@
 // Writes a header with plain structs for each descriptor set: make_messages OUT_FOLDER base.pb account.pb ...
-// The sets come in the order in which they depend on each other.
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>
+#include <google/protobuf/descriptor_database.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -123,14 +124,18 @@ void writeList(const std::filesystem::path& folder, const std::vector<const File
     writeChanged(folder / "messages/all.h", all.str());
 }
 
-const FileDescriptor* addSet(google::protobuf::DescriptorPool& pool, const char* path) {
+google::protobuf::FileDescriptorProto readSet(const char* path) {
     google::protobuf::FileDescriptorSet set;
     std::ifstream in(path, std::ios::binary);
     if (!set.ParseFromIstream(&in) || set.file_size() != 1)
         throw std::runtime_error(std::string(path) + ": not a set of one file");
-    const FileDescriptor* file = pool.BuildFile(set.file(0));
-    if (!file) throw std::runtime_error(std::string(path) + ": does not fit the sets before it");
-    return file;
+    return set.file(0);
+}
+
+void addAfterImports(const FileDescriptor* file, std::vector<const FileDescriptor*>& files) {
+    if (std::ranges::count(files, file)) return;
+    for (int i = 0; i < file->dependency_count(); ++i) addAfterImports(file->dependency(i), files);
+    files.push_back(file);
 }
 }  // namespace
 
@@ -142,9 +147,20 @@ int main(int count, char** arguments) try {
     }
     const std::filesystem::path folder = arguments[1];
     std::filesystem::create_directories(folder / "messages");
-    google::protobuf::DescriptorPool pool;
+    google::protobuf::SimpleDescriptorDatabase sets;
+    std::vector<std::string> names;
+    for (int i = 2; i < count; ++i) {
+        const auto set = readSet(arguments[i]);
+        sets.Add(set);
+        names.push_back(set.name());
+    }
+    google::protobuf::DescriptorPool pool(&sets);
     std::vector<const FileDescriptor*> files;
-    for (int i = 2; i < count; ++i) files.push_back(addSet(pool, arguments[i]));
+    for (const std::string& name : names) {
+        const FileDescriptor* file = pool.FindFileByName(name);
+        if (!file) throw std::runtime_error(name + ": does not fit the others");
+        addAfterImports(file, files);
+    }
     for (const FileDescriptor* file : files) writeHeader(folder, *file);
     writeList(folder, files);
 } catch (const std::exception& error) {
