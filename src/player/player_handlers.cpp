@@ -35,7 +35,10 @@ void giveBack(Player& player, Cost cost) {
 
 void registerPlayerHandlers(Handlers& handlers, Player& player) {
     player.requests.player = &player;
-    player.requests.pay = [&](Cost cost) { costResourse(player, cost); };
+    player.requests.pay = [&](Cost cost) {
+        costResourse(player, cost);
+        changed(player, Topic::Account);
+    };
     player.requests.giveBack = [&](Cost cost) { giveBack(player, cost); };
     player.requests.sayToWait = [&] { player.events(Notice{tipText::tooFast}); };
     player.requests.beforeAsking = [&] { roomWhenAsked(player) = roomIn(player); };
