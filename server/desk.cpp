@@ -28,8 +28,7 @@ std::optional<NewDay> dayThatBegins(DaysBegun& days, Span span) {
 }
 
 void Desk::add(std::string_view key, Service service) {
-    const MessageEntry* entry = findMessage(key);
-    if (!entry || !entry->fromClient()) throw std::logic_error("no client sends " + std::string(key));
+    if (!lineOf(key).fromClient()) throw std::logic_error("no client sends " + std::string(key));
     if (!services_.emplace(key, std::move(service)).second)
         throw std::logic_error("two services for " + std::string(key));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -9,6 +10,16 @@
 #include "core/type_layout.h"
 
 namespace server {
+
+struct AnyField {
+    template <class T>
+    operator T&() const&&;
+};
+template <class T, class... Given>
+constexpr std::size_t fieldsOf() {  // of a plain struct
+    if constexpr (requires { T{Given{}..., AnyField{}}; }) return fieldsOf<T, Given..., AnyField>();
+    return sizeof...(Given);
+}
 
 // What features keep for an account, one value of each type, saved under the type's `savedAs`. See Account::of.
 class Subjects {
@@ -33,6 +44,7 @@ public:
     void moveDates(std::int64_t after, std::int64_t seconds);  // see dates.h
 
     struct Type {
+        std::size_t fields;
         const TypeLayout& (*layout)();
         std::any (*make)();
         const void* (*valueIn)(const std::any&);
@@ -44,7 +56,7 @@ private:
     // A type is introduced before main(), by being used anywhere, so that accounts can be read without a list of types.
     template <class T>
     static inline const bool known =
-        introduce(T::savedAs, {&layoutOf<T>, [] { return std::any(T{}); },
+        introduce(T::savedAs, {fieldsOf<T>(), &layoutOf<T>, [] { return std::any(T{}); },
                                [](const std::any& value) -> const void* { return std::any_cast<T>(&value); }});
 
     std::map<std::string_view, std::any> values_;

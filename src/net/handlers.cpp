@@ -3,8 +3,7 @@
 #include <stdexcept>
 
 void Handlers::add(std::string_view key, Handler handler) {
-    const MessageEntry* entry = findMessage(key);
-    if (!entry || !entry->fromServer()) throw std::logic_error("the server never sends " + std::string(key));
+    if (!lineOf(key).fromServer()) throw std::logic_error("the server never sends " + std::string(key));
     if (!byKey_.emplace(key, std::move(handler)).second) throw std::logic_error("two handlers for " + std::string(key));
 }
 

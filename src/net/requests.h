@@ -5,6 +5,8 @@
 #include <list>
 #include <memory>
 #include <optional>
+#include <stdexcept>
+#include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -162,6 +164,10 @@ public:
 
     // Taken from the purse at once. A refusal gives it back, unless the server has named a new total since.
     Request& spends(Cost cost) {
+        if (!pending_.line->spends()) {
+            sent_ = true;
+            throw std::logic_error(std::string(pending_.key()) + " spends, so net/message_table.cpp must make it wait");
+        }
         requests_.pay(cost);
         return hasSpent(cost);
     }

@@ -21,18 +21,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-struct Anything {
-    template <class T>
-    operator T&() const&&;
-};
-template <class T, class... Given>
-constexpr int fieldsOf() {
-    if constexpr (requires { T{Given{}..., Anything{}}; }) return fieldsOf<T, Given..., Anything>();
-    return sizeof...(Given);
-}
 template <class T>
 int unsavedFieldsOf() {
-    return fieldsOf<T>() - static_cast<int>(layoutOf<T>().fields.size());
+    return static_cast<int>(fieldsOf<T>() - layoutOf<T>().fields.size());
 }
 
 struct Parcel {
@@ -78,8 +69,6 @@ TEST(SavedFields, NoneIsForgotten) {
     EXPECT_EQ(unsavedFieldsOf<Hero>(), 2);  // proposal, isNew
     EXPECT_EQ(unsavedFieldsOf<Clan>(), 0);
     EXPECT_EQ(unsavedFieldsOf<ClanMember>(), 0);
-    EXPECT_EQ(unsavedFieldsOf<Friendships>(), 0);
-    EXPECT_EQ(unsavedFieldsOf<Vassalage>(), 0);
     EXPECT_EQ(unsavedFieldsOf<War>(), 0);
     EXPECT_EQ(unsavedFieldsOf<WarParty>(), 0);
     EXPECT_EQ(unsavedFieldsOf<PlannedAttack>(), 0);

@@ -8,6 +8,7 @@
 #include <ranges>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "devtools/test_war.h"
@@ -67,7 +68,7 @@ private:
         constexpr double seconds = 4, minedMeanwhile = 5 * seconds;  // by a boosted mine of the highest level
         if (name.find("mined ") != name.npos) return minedMeanwhile;
         if (name.ends_with("Queue.startTime") || name.ends_with("CreatingList.startTime")) return seconds * 1000;
-        if (name.starts_with("shiele_buy_cd")) return seconds;
+        if (name.find("shiele_buy_cd") != name.npos) return seconds;
         for (const char* time : {"Time", "time", "timestamp", "serverTick", "Timer"})
             if (name.ends_with(time)) return seconds;
         return 0;
@@ -122,8 +123,7 @@ private:
     }
     template <class... Subjects>
     void tellSubjects(const Player& player) {
-        const auto tellField = [&](const char* field, const auto& held) { tell(field, held); };
-        (Subjects::each(player.of<Subjects>(), tellField), ...);
+        (tell(typeid(Subjects).name(), player.of<Subjects>()), ...);
     }
     void tellRole(const Player& player) {
         tell("name", player.name);

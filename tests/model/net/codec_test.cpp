@@ -4,6 +4,8 @@
 #include <google/protobuf/descriptor.pb.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <iterator>
 #include <set>
 
 #include "core/io/files.h"
@@ -69,7 +71,9 @@ TEST_F(CodecTest, TheTableAndTheSchemaNameTheSameMessages) {
     everyMessage([&]<class M>() {
         if (!std::string_view(M::messageName).starts_with("p_")) inSchema.insert(M::messageName);
     });
-    EXPECT_EQ(inTable, inSchema);
+    std::vector<std::string> inOneOnly;
+    std::ranges::set_symmetric_difference(inTable, inSchema, std::back_inserter(inOneOnly));
+    EXPECT_THAT(inOneOnly, testing::IsEmpty());
     EXPECT_EQ(findMessage("role_info")->form, MessageForm::Push);
     EXPECT_EQ(findMessage("role_infos"), nullptr);
 }

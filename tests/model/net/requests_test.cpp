@@ -43,8 +43,9 @@ protected:
             .finally(window, note(name + " over"));
     }
     void askForName(const std::string& name) {
+        requests->pay({GOLD, 10});
         requests->request(c2s_role_change_name{.name = name})
-            .spends({GOLD, 10})
+            .hasSpent({GOLD, 10})
             .undo(note("undo " + name))
             .then(window, [this, name](const auto& reply) { happened.push_back(name + " is " + reply.name); });
     }
@@ -80,8 +81,9 @@ TEST_F(RequestsTest, ARefusalTakesBackTheOldestOfItsKeyOnly) {
 TEST_F(RequestsTest, TheTimeLimitFreesTouchesOnlyAndALateAnswerStillCounts) {
     askForName("a");
     auto overlay = std::make_shared<int>();
+    requests->pay({GOLD, 5});
     requests->request(c2s_role_change_name{.name = "b"})
-        .spends({GOLD, 5})
+        .hasSpent({GOLD, 5})
         .holds(overlay)
         .accepted(window, note("b accepted"))
         .refused(window, [this](int code) { happened.push_back("b refused: " + std::to_string(code)); })
