@@ -8,7 +8,6 @@
 #include "devtools/tours/local_play.h"
 #include "engine/draw/renderer.h"
 #include "game.h"
-
 #include "ui/clan_war/war_ways.h"
 
 namespace {
