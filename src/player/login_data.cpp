@@ -1,8 +1,4 @@
 #include "player/login_data.h"
-#include "player/card/arena.h"
-#include "player/reward/lottery.h"
-#include "player/reward/vip.h"
-#include "player/reward/wheel.h"
 
 #include <algorithm>
 
@@ -15,6 +11,10 @@
 #include "player/army/army_requests.h"
 #include "player/attributes.h"
 #include "player/building/building_rules.h"
+#include "player/card/arena.h"
+#include "player/reward/lottery.h"
+#include "player/reward/vip.h"
+#include "player/reward/wheel.h"
 #include "player/shields.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/calendar.h"
 #include "common/constants_rules.h"
 #include "common/level_row.h"
 

@@ -6,6 +6,7 @@
 #include "engine/node/stage.h"
 #include "engine/widget/list_view.h"
 #include "game.h"
+#include "guild/clan_requests.h"
 #include "guild/donations.h"
 #include "platform/native.h"
 #include "server/clan/clan.h"

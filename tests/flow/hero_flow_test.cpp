@@ -4,8 +4,10 @@
 #include <functional>
 
 #include "core/scratch_folder.h"
+#include "hero/equip_requests.h"
 #include "hero/equipment.h"
 #include "hero/hero_attributes.h"
+#include "hero/hero_requests.h"
 #include "messages/all.h"
 #include "server/reward/grants.h"
 #include "support/played_account.h"

@@ -30,6 +30,7 @@
 #include "server/social/vassals.h"
 #include "support/far_line.h"
 #include "support/places.h"
+#include "support/played_game.h"
 #include "support/told_account.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
@@ -133,9 +134,9 @@ const std::vector<std::string_view> worthAVisit{"barrack_ui",        "barrack_ui
 
 }  // namespace
 
-class WildTaps : public testing::TestWithParam<Run> {
+class WildTaps : public testing::TestWithParam<Run>, protected UnderWeather, protected PlayedGame {
 protected:
-    WildTaps() {
+    WildTaps() : PlayedGame(GetParam().who) {
         tour.client->host.connect = [this] {
             auto link = std::make_unique<FarLine>(tour.play.server.connect(), tour.play.clock, weather);
             line = link.get();
@@ -145,7 +146,6 @@ protected:
             weather.overhears = [this](const char* way, const std::string& packet) { note(way, packet); };
     }
     Stage& stage() { return tour.client->stage; }
-    Game& game() { return tour.game(); }
     bool inVillage() { return game().Manager && game().Manager->currentSceneType() == ENUM_SCENE_TYPE::Village; }
     bool isChanging() { return game().Manager && (game().Manager->changingScene() || game().Manager->awaitsScene()); }
     void note(std::string act) {
@@ -390,16 +390,13 @@ protected:
     }
 
     LogCapture log;
-    GameTour tour{GetParam().who};
-    FarLine::Weather weather;
     FarLine* line = nullptr;
     Random random{static_cast<std::uint64_t>(GetParam().seed) + 1};
     int acts = 0;
 };
 
 TEST_P(WildTaps, BreakNothingAndLeaveOneAccount) {
-    const TourResult arrived = tour.run(GetParam().place.wayThere);
-    ASSERT_TRUE(arrived) << arrived.reason;
+    play(GetParam().place.wayThere);
     makeFriends();
     weather.delay = GetParam().line.delay / 2;
     for (const int last = std::stoi(outside("KPNX_WILD_ACTS", "100")); acts < last && !tour.client->over(); ++acts) {
@@ -415,7 +412,6 @@ TEST_P(WildTaps, BreakNothingAndLeaveOneAccount) {
     const ToldAccount ours = accountOf(*tour.client);
     const auto apart = ours.differencesFrom(freshAccount(other));
     EXPECT_TRUE(apart.empty()) << fmt::format("{}", fmt::join(apart, "\n"));
-    EXPECT_THAT(tour.play.errors, testing::IsEmpty());
     EXPECT_EQ(log.count(" failed: "), 0) << testing::PrintToString(log.lines());
 }
 

@@ -5,8 +5,6 @@
 #include <algorithm>
 #include <array>
 
-#include "hero/equip_requests.h"
-#include "hero/hero_requests.h"
 #include "hero/hero_store.h"
 #include "messages/account.h"
 #include "messages/base.h"

@@ -13,7 +13,6 @@
 #include "core/scratch_folder.h"
 #include "core/settings.h"
 #include "devtools/tours/prepared_account.h"
-#include "guild/clan_requests.h"
 #include "player/social/chat.h"
 #include "player/social/conquest.h"
 #include "player/social/device_memory.h"

@@ -104,26 +104,27 @@ void send_first_pay(Player& player) {
 }
 
 void registerActivityHandlers(Handlers& handlers, Player& player) {
+    Activities& activities = player.of<Activities>();
     player.atLogin.push_back([&] { player.requests.request(c2s_activity_info{}); });
     handlers.on<s2c_vip_take_award>([&](const auto& reply) { recvVipAward(player, reply.vip_level); });
     handlers.on<s2c_activity_info>([&](const auto& info) { recv_active_info(player, info); });
     handlers.on<s2c_activity_notice>([&](const auto& notice) { recv_active_notice(player, notice); });
     handlers.on<s2c_activity_daily_reset>([&](const auto&) { recv_active_daily_reset(player); });
     handlers.on<s2c_activity_count>([&](const auto& push) {
-        player.of<Activities>().activeTimesList[push.id] = push.count;
+        activities.activeTimesList[push.id] = push.count;
         changed(player, Topic::Activities);
     });
     handlers.on<s2c_activity_monthcard_time>([&](const auto& push) {
-        player.of<Activities>().monthCardEndTime = push.month_card_time;
+        activities.monthCardEndTime = push.month_card_time;
         changed(player, Topic::Activities);
     });
     handlers.on<s2c_activity_reward>([&](const auto& reply) {
         routineLog("领取成功 {} {}", reply.id, reply.count);
-        const bool isNew = player.of<Activities>().activeTakenList[reply.id].insert(reply.count).second;
-        if (isNew) gainScheduled(player, reply.id, reply.count);
+        if (activities.activeTakenList[reply.id].insert(reply.count).second)
+            gainScheduled(player, reply.id, reply.count);
     });
     handlers.on<s2c_activity_vip_award>([&](const auto& reply) {
-        if (player.of<Activities>().vipDayRewardTakenList.insert(reply.vip_level).second)
+        if (activities.vipDayRewardTakenList.insert(reply.vip_level).second)
             gainScheduled(player, ACTIVITY_VIP_DAILY, reply.vip_level);
     });
     handlers.on<s2c_activity_monthcard_award>([&](const auto&) { recvMonthCard(player); });

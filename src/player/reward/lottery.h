@@ -26,7 +26,7 @@ struct Lottery {
 int chestPrice(Chests chests);
 int lotteryCDTime(const Player& player);  // seconds left
 bool isLotteryFree(const Player& player);
-Missing canDraw(const Player& player, Chests chests);  // Busy while a draw is on its way
+Missing canDraw(const Player& player, Chests chests);  // Unanswered while a draw is on its way
 Missing drawChests(Player& player, Chests chests);
 
 struct ChestsOpened {

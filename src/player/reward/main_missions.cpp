@@ -51,19 +51,20 @@ int getUntakeMainMissionAward(const Player& player) {
 void requireTakeAward(Player& player, int id) { player.requests.request(c2s_mission_take_award{id}); }
 
 void registerMissionHandlers(Handlers& handlers, Player& player) {
+    MainMission& missions = player.of<MainMission>();
     player.atLogin.push_back([&] { player.requests.request(c2s_all_mission{}); });
     handlers.on<s2c_all_mission>([&](const auto& reply) {
-        player.of<MainMission>().missionList = reply.mission_lst;
+        missions.missionList = reply.mission_lst;
         changed(player, Topic::Missions);
     });
     handlers.on<s2c_mission_take_award>([&](const auto& reply) {
-        takeAward(player.of<MainMission>(), reply.id);
+        takeAward(missions, reply.id);
         if (const auto* row = g_CSVHashConfig.mainMission.find(reply.id))
             player.events(GoalRewarded{takeIn(roomWhenAsked(player), awardOf(*row)).came});
         changed(player, Topic::Missions);
     });
     handlers.on<s2c_update_mission>([&](const auto& push) {
-        for (const auto& mission : push.mission_lst) updateMission(player.of<MainMission>(), mission);
+        for (const auto& mission : push.mission_lst) updateMission(missions, mission);
         changed(player, Topic::Missions);
     });
 }

@@ -81,18 +81,19 @@ void takeSignAward(Player& player, int award) {
 }
 
 void registerSignHandlers(Handlers& handlers, Player& player) {
+    SignMgr& month = player.of<SignMgr>();
     player.atLogin.push_back([&] { player.requests.request(c2s_daily_sign_info{}); });
     handlers.on<s2c_daily_sign_info>([&](const auto& info) {
-        player.of<SignMgr>() = {info.month_times, info.month_recover, info.is_today_sign, info.acc_sign_status};
+        month = {info.month_times, info.month_recover, info.is_today_sign, info.acc_sign_status};
         player.of<SignInfo>().hasCome = true;
         changed(player, Topic::SignIn);
     });
     handlers.on<s2c_daily_sign>([&](const auto& reply) {
         if (reply.is_recover)
-            recoverSign(player.of<SignMgr>());
+            recoverSign(month);
         else
-            signToday(player.of<SignMgr>());
-        gain(player, signAwardItems(player.of<SignMgr>().month_times));
+            signToday(month);
+        gain(player, signAwardItems(month.month_times));
         changed(player, Topic::SignIn, Topic::Activities);
     });
     handlers.on<s2c_daily_sign_acc>([&](const auto& reply) {
@@ -100,7 +101,7 @@ void registerSignHandlers(Handlers& handlers, Player& player) {
         changed(player, Topic::SignIn);
     });
     handlers.on<s2c_daily_sign_reset>([&](const auto& reset) {
-        resetSign(player.of<SignMgr>(), reset.is_mon_change);
+        resetSign(month, reset.is_mon_change);
         changed(player, Topic::SignIn);
     });
 }

@@ -33,19 +33,16 @@ std::vector<p_goods> goodsOf(const std::vector<int>& wins) {
 
 void pay(Player& player, SpinPrice price) {
     if (price.kind == SpinPrice::Tickets) takeItems(player.items, wheelTicket, price.amount);
-    if (price.kind == SpinPrice::Free) {
-        player.of<Wheel>().dialFreeTimer = player.serverTick;
-        player.of<Wheel>().freeTurnIsOurGuess = true;
-    }
+    if (price.kind == SpinPrice::Free) player.of<Wheel>().dialFreeTimer = player.serverTick;
     changed(player, Topic::Wheel, Topic::Items);
 }
 
 // Gives back only what the server hasn't set anew since the payment. If it did charge, its totals will say so.
-void giveBack(Player& player, SpinPrice price, int ticketsLeft) {
+void giveBack(Player& player, SpinPrice price, int ticketsLeft, std::int64_t paidAt) {
     if (price.kind == SpinPrice::Tickets && ticketsOf(player) == ticketsLeft)
         AddItemByID(player.items, wheelTicket, price.amount);
-    if (price.kind == SpinPrice::Free && std::exchange(player.of<Wheel>().freeTurnIsOurGuess, false))
-        player.of<Wheel>().dialFreeTimer = 0;
+    std::int64_t& lastFreeTurn = player.of<Wheel>().dialFreeTimer;
+    if (price.kind == SpinPrice::Free && lastFreeTurn == paidAt) lastFreeTurn = 0;
     changed(player, Topic::Wheel, Topic::Items);
 }
 
@@ -60,9 +57,9 @@ SpinPrice spinPrice(const Player& player, int times) {
 int spinsWithoutGems(const Player& player) { return ticketsOf(player) + (player.of<Wheel>().dialFreeTimer ? 0 : 1); }
 
 std::int64_t secondsToFreeSpin(const Player& player) {
-    if (!player.of<Wheel>().dialFreeTimer) return 0;
-    return std::max<std::int64_t>(
-        freeWheelSeconds(player.of<Vip>().vipLevel) - (player.serverTick - player.of<Wheel>().dialFreeTimer), 0);
+    const std::int64_t lastFreeTurn = player.of<Wheel>().dialFreeTimer;
+    if (!lastFreeTurn) return 0;
+    return std::max<std::int64_t>(lastFreeTurn + freeWheelSeconds(player.of<Vip>().vipLevel) - player.serverTick, 0);
 }
 
 const RouletteLotteryRow* shownWin(const std::vector<int>& wins) {
@@ -79,7 +76,9 @@ Missing goLottery(Player& player, int times) {
     player.of<Wheel>().turns = true;
     const auto fail = [&player](auto...) { player.events(SpinFailed{}); };
     player.requests.request(c2s_roulette_lottery{times})
-        .undo([price, ticketsLeft = ticketsOf(player)](Player& later) { giveBack(later, price, ticketsLeft); })
+        .undo([price, ticketsLeft = ticketsOf(player), paidAt = player.serverTick](Player& later) {
+            giveBack(later, price, ticketsLeft, paidAt);
+        })
         .then(player.life,
               [fail](const auto& reply) {
                   if (!shownWin(reply.award_lst)) fail();
@@ -91,16 +90,14 @@ Missing goLottery(Player& player, int times) {
 
 void setFreeTurnUsed(Player& player, std::int64_t when) {
     player.of<Wheel>().dialFreeTimer = when;
-    player.of<Wheel>().freeTurnIsOurGuess = false;
     coolWheel(player);
     changed(player, Topic::Wheel);
 }
 
 void coolWheel(Player& player) {
-    if (!player.of<Wheel>().dialFreeTimer ||
-        player.serverTick - player.of<Wheel>().dialFreeTimer <= freeWheelSeconds(player.of<Vip>().vipLevel))
-        return;
-    player.of<Wheel>().dialFreeTimer = 0;
+    std::int64_t& lastFreeTurn = player.of<Wheel>().dialFreeTimer;
+    if (!lastFreeTurn || player.serverTick - lastFreeTurn <= freeWheelSeconds(player.of<Vip>().vipLevel)) return;
+    lastFreeTurn = 0;
     changed(player, Topic::Wheel);
 }
 

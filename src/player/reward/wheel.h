@@ -34,7 +34,6 @@ struct Wheel {
 
     // Known to the client alone.
     std::deque<WheelWin> dial_all_list;  // the last `dial_max_msg` wins, the newest first
-    bool freeTurnIsOurGuess = false;     // the client has started the cool-down, and the server hasn't named one yet
     bool turns = false;
     std::vector<Broadcast> ownNews;  // the ticker's lines about the player's wins, while the wheel turns
 };

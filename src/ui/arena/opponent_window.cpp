@@ -82,16 +82,18 @@ void QoRPvPStart::refresh() {
 
 void QoRPvPStart::refreshHeroInfo() {
     const Player& own = player();
-    const std::vector<std::int64_t> heroes = own.of<Arena>().team.ownHeroes();
+    const Arena& arena = own.of<Arena>();
+    const std::vector<std::int64_t> heroes = arena.team.ownHeroes();
     const Bind side = bind.below("Panel_Own");
     showOwnHeroes(side, MAX_FORMATION_POS_NUM, own, heroes);
     side.image("figure").setPicture(heroes.empty() ? "" : portraitOf(ownHeroLook(own, heroes.front()).type));
     bind.label("Label_MainName").setText(own.name);
     bind.label("Label_MainLevel").setText(fmt::format("等级: {}", own.lev));
     bind.label("Label_MainFSValue").setNumber(fightPowerOf(own, heroes));
-    bind.label("Label_LimitValue").setText(fmt::format("{}/{}", own.of<Arena>().pvpTimes, arenaFightsADay));
-    bind.label("Label_LimitValue").setTextColor(own.of<Arena>().pvpTimes > 0 ? Color{} : lackingColor);
-    showPrice(bind("Button_ChangeTarget"), priceOfOpponent(own.of<Arena>().pvpLevel), own);
+    Label& attempts = bind("Label_LimitValue");
+    attempts.setText(fmt::format("{}/{}", arena.pvpTimes, arenaFightsADay));
+    attempts.setTextColor(arena.pvpTimes > 0 ? Color{} : lackingColor);
+    showPrice(bind("Button_ChangeTarget"), priceOfOpponent(arena.pvpLevel), own);
 }
 
 void QoRPvPStart::refreshEnemyInfo() {

@@ -15,6 +15,7 @@
 #include "player/player.h"
 #include "player/reward/achievements.h"
 #include "player/reward/daily_tasks.h"
+#include "player/reward/main_missions.h"
 #include "sound/sound_manager.h"
 #include "ui/common/pieces/inner.h"
 #include "ui/common/pieces/marks.h"

@@ -8,7 +8,6 @@
 #include "messages/common.h"
 #include "messages/mission.h"
 #include "messages/task.h"
-#include "player/reward/main_missions.h"
 
 class Game;
 class Node;

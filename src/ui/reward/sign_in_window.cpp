@@ -42,8 +42,9 @@ private:
     void sign(bool recover);
     void offerRecovery();
 
+    const SignMgr& signs() const { return player().of<SignMgr>(); }
     Date today() const { return dateOf(player().clock.unixSeconds()); }
-    Missing recoveryLacks() const { return canRecoverSign(player().of<SignMgr>(), today(), player().gem); }
+    Missing recoveryLacks() const { return canRecoverSign(signs(), today(), player().gem); }
     int tab_id() const { return static_cast<int>(tabs_.chosen()) + 1; }
 
     Button &sign_ = bind("btn_sign"), &recover_ = bind("btn_recover"), &take_ = bind("btn_take");
@@ -62,7 +63,7 @@ ActiveSignUI::ActiveSignUI(const WindowSetup& setup) : Window(setup, "res/ui/new
 }
 
 void ActiveSignUI::refresh() {
-    const SignMgr& month = player().of<SignMgr>();
+    const SignMgr& month = signs();
     const bool known = isSignInfoKnown(player());
     const Date date = today();
     date_.setText(fmt::format("{}年{}月{}日", date.year, date.month, date.day));
@@ -80,7 +81,7 @@ void ActiveSignUI::refresh() {
 
 void ActiveSignUI::showDay(int day, bool isNext) {
     const Bind cell = bind.below(numbered("Panel_Day_", day));
-    const bool isSigned = day <= player().of<SignMgr>().month_times;
+    const bool isSigned = day <= signs().month_times;
     showAwards(game, cell("Panel_Award"), signAwardItems(day));
     cell.widget("Panel_Award").setOpacity(isSigned ? 0.45f : 1);
     cell.label("Label_Day").setNumber(day);
@@ -106,16 +107,16 @@ void ActiveSignUI::refreshAccItemList(const ActivityReward& award) {
     awards_.setVisible(true);
     showAwards(game, awards_, award.goods);
     showClaim(take_, award.claim);
-    const int lacking = award.needed - player().of<SignMgr>().month_times;
+    const int lacking = award.needed - signs().month_times;
     lacking_.setText(award.claim == Claim::Unearned ? fmt::format("再签到{}次", lacking) : "");
 }
 
 void ActiveSignUI::sign(bool recover) {
     const auto ask = [this, recover] {
-        const bool mayAsk = recover ? !recoveryLacks() : player().of<SignMgr>().canSignToday();
+        const bool mayAsk = recover ? !recoveryLacks() : signs().canSignToday();
         if (mayAsk) sendDailySignReq(player(), recover);
     };
-    claimGoods(game, signAwardItems(player().of<SignMgr>().month_times + 1), whileAlive(life, ask));
+    claimGoods(game, signAwardItems(signs().month_times + 1), whileAlive(life, ask));
 }
 
 void ActiveSignUI::offerRecovery() {
@@ -123,7 +124,7 @@ void ActiveSignUI::offerRecovery() {
     const Missing missing = recoveryLacks();
     if (missing.what == Missing::Gems) return game.dialogs->showMBox(popupText::noResource, popupText::noGems);
     if (missing) return game.tips->showTips("已达到最大次数");
-    const int price = getRecoverSignCost(player().of<SignMgr>());
+    const int price = getRecoverSignCost(signs());
     game.dialogs->showShoppingDialogue(
         {.title = "补签", .text = fmt::format("确定花费{}宝石补签吗?", price), .price = price, .picture = "calendar"},
         whileAlive(life, [this] { sign(true); }));

@@ -73,15 +73,16 @@ void VIPInfoUI::refresh() {
 }
 
 void VIPInfoUI::showProgress() {
-    const VipRow* next = nextVipRow(player().of<Vip>().vipLevel);
-    const double gems = next ? gemsToReach(*next, player().of<Vip>().paySum) : 0;
-    bind.label("Label_Level").setText(fmt::format("VIP{}", player().of<Vip>().vipLevel));
+    const Vip& vip = player().of<Vip>();
+    const VipRow* next = nextVipRow(vip.vipLevel);
+    const double gems = next ? gemsToReach(*next, vip.paySum) : 0;
+    bind.label("Label_Level").setText(fmt::format("VIP{}", vip.vipLevel));
     Label& tip = bind("Label_Next");
     ProgressBar& bar = bind("PBar_Paid");
     tip.setVisible(gems > 0);
     if (gems <= 0) return bar.setPercent(100);
     tip.setText(fmt::format("继续充值{}宝石可升级到V{}", gems, next->id));
-    bar.setShare(player().of<Vip>().paySum, paidSumFor(*next));
+    bar.setShare(vip.paySum, paidSumFor(*next));
 }
 
 // An arrow counts the awards that wait on its side.

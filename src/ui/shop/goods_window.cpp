@@ -112,10 +112,10 @@ void QoRUIShopGoods::buyBuilding(const ShopRow& goods) {
     if (const Missing missing = checkGoods(player(), goods)) return refuse(goods, missing);
 
     const Cost price = priceOf(player(), goods);
-    const Missing missing = checkResourseEnough(player(), price);
-    if (missing.what == Missing::Gems && goods.price[0] != GEM) return refuse(goods, missing);
+    const bool lacksGems = checkResourseEnough(player(), price).what == Missing::Gems;
+    if (lacksGems && goods.price[0] != GEM) return refuse(goods, {Missing::Gems});
     windows.closeAll();
-    if (missing.what == Missing::Gems) return;
+    if (lacksGems) return;
     const auto place = [&game = game, &windows = windows, price, building = goods.itemvalue]() -> Missing {
         VillageCommands* village = windows.village();
         if (!village) return {};
