@@ -8,7 +8,10 @@
 #include "game_manager.h"
 #include "guideline/guide_mask.h"
 #include "item/gained_items.h"
+#include "messages/account.h"
+#include "messages/base.h"
 #include "net/net_mgr.h"
+#include "net/requests.h"
 #include "platform/platform_data.h"
 #include "player/social/chat.h"
 #include "ui/common/dialogs.h"
@@ -31,7 +34,10 @@ GuideLineAction::GuideLineAction(Game& game)
     layer_->touch().began = [this](const Touch& touch) { return takeTouch(touch); };
     layer_->touch().letsThrough = [this] { return !guards(); };
     listening_ += game.timers.eachFrame([this](double) { follow(); });
-    listening_ += game.net->received.connect([this](std::string_view key) { now_.refused |= key == "message_err"; });
+    // The player hasn't asked for a comparison of the accounts, which not every server knows.
+    listening_ += game.net->received.connect([this](std::string_view key) {
+        now_.refused |= key == keyOf<s2c_message_err>() && game_.requests->refusedBy({}) != keyOf<c2s_heart_beat>();
+    });
     follow();
 }
 

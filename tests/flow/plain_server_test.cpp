@@ -4,6 +4,8 @@
 
 #include "common/level_row.h"
 #include "core/log.h"
+#include "game.h"
+#include "guideline/guide_line.h"
 #include "guild/clan_rules.h"
 #include "guild/war/war_messages.h"
 #include "net/requests.h"
@@ -44,8 +46,12 @@ TEST_P(OnAPlainServer, ANewPlayerLearnsAndRaidsAndBuildsForDays) {
     int comparisons = 0;
     const auto listening =
         tour.game().net->sent.connect([&](std::string_view key) { comparisons += key == "heart_beat"; });
+    bool guideLetGo = false;
+    const auto watching =
+        tour.game().timers.eachFrame([&](double) { guideLetGo |= tour.game().g_GuideLine->isSuspended(); });
     play("follow the guide\nwait 0.5\ntype 青石谷\ntap Button_Confirm\nfollow the guide\nwait 6\ndo the chores");
     EXPECT_LE(comparisons, 1) << "it has asked a second time for what this server doesn't know";
+    EXPECT_FALSE(guideLetGo) << "though the player was refused nothing";
     play("go on an expedition\ncome back at 20\nraid\ndo the chores");
     play("come back at 8\nsweep\ngo on an expedition\ndo the chores\ncome back at 20\nraid\ndo the chores");
     play("come back at 8");
