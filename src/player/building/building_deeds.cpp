@@ -163,7 +163,7 @@ Missing startRemoval(Village& village, int serverId) {
 
 Missing stopRemoval(Village& village, int serverId) {
     BuildRecord* record = village.buildModel.find(serverId);
-    if (!record || !record->removeTime) return {Missing::Unknown};
+    if (!record || !record->isRemoving()) return {Missing::Unknown};
     allocResourse(village, refundOf(*record));
     record->removeTime.reset();
     return {};
