@@ -179,6 +179,23 @@ TEST_P(ClosedFights, EndWhenTheirResultIsRefusedSo) {
     expectToLeadHome();
 }
 
+TEST_P(ClosedFights, ShowTheirResultAtOnceOnAPlainServer) {
+    ASSERT_NO_FATAL_FAILURE(enterOnAPlainServer());
+    for (const char* button : {"Button_Exit", "Button_Confirm"}) {
+        shownWidget(tour.client->stage, button)->press();
+        tour.play.pass(0.4);
+    }
+    ASSERT_TRUE(tour.play.passUntil([&] { return shownWidget(tour.client->stage, "Button_Backhome"); }, 3));
+    tour.play.pass(1);
+    const server::Account& theirs = tour.play.accountOf(*tour.client);
+    EXPECT_FALSE(serversFight());
+    EXPECT_EQ(player().trophy, theirs.trophy);
+    EXPECT_EQ(player().gold, theirs.village.gold);
+    EXPECT_EQ(player().armyCampMgr.troopList, theirs.village.armyCampMgr.troopList);
+    shownWidget(tour.client->stage, "Button_Backhome")->press();
+    EXPECT_TRUE(tour.play.passUntil([&] { return isHome(); }));
+}
+
 TEST_P(ClosedFights, EndAsSoonAsASleepWasTooLong) {
     if (!GetParam().isTimed) GTEST_SKIP() << "the server waits for its end";
     ASSERT_NO_FATAL_FAILURE(enter());

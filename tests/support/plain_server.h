@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <map>
 #include <memory>
@@ -40,9 +41,12 @@ private:
         const MessageEntry* line = findMessage(answer.type);
         return line && line->form == MessageForm::Confirmed && answer.cause == answer.type;
     }
-    // News of the expeditions, for which a client has to ask.
+    // What a client has to ask for.
     static bool isUnasked(const message& answer) {
-        return answer.cause != answer.type && (answer.type == "dungeon_info" || answer.type == "dungeon_activity_list");
+        constexpr std::array<std::string_view, 7> replies{
+            "activity_info",  "clan_basic_info", "dungeon_activity_list", "dungeon_boss_revive", "dungeon_info",
+            "dungeon_stance", "friend_info"};
+        return answer.cause != answer.type && std::ranges::count(replies, answer.type) > 0;
     }
     const std::map<std::string_view, Edit> heard_{
         without<s2c_card_pvp_shop>([](auto& shop) { shop.honor.reset(); }),
