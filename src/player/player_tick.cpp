@@ -2,7 +2,10 @@
 #include <cmath>
 
 #include "common/sane.h"
+#include "net/requests.h"
 #include "player/army/army_camps.h"
+#include "player/army/army_requests.h"
+#include "player/building/building_requests.h"
 #include "player/building/building_rules.h"
 #include "player/comparison.h"
 #include "player/expedition/expeditions.h"
@@ -47,6 +50,11 @@ void playerTick(Player& player) {
     const int seconds = static_cast<int>(std::floor(player.clock.steady() - player.clockAtTick));
     if (seconds <= 0) return compareWithServer(player, 0);
     player.clockAtTick += seconds;
+    const bool isOwn = player.requests.player == &player, hasSlept = seconds > 1;
+    if (isOwn && !hasSlept) {  // what was ordered before a sleep has reached the server
+        holdUnansweredJobs(player, seconds);
+        holdUnansweredWork(player, seconds);
+    }
     const Passed passed = passTime(player, player.serverTick + seconds, Jobs::Wait);
     for (auto& [id, record] : player.buildModel.buildList) countJobs(record, seconds);
     coolDown(player, seconds);

@@ -201,7 +201,7 @@ TEST_P(SlowServer, ASecondTapOnFinishPaysNothingMore) {
     expectSame();
 }
 
-TEST_P(SlowServer, AJobWhoseStartHangsOnTheLineIsNotFinishedForGems) {
+TEST_P(SlowServer, AJobWhoseStartHangsOnTheLineIsFinishedForItsWholePrice) {
     const int cannon = add(CANNON, 5), rock = add(908, 1), mortar = player.buildModel.nextBuildServerId;
     const std::map<int, std::function<Missing()>> starts{
         {cannon, [&] { return upgradeBuild(player, cannon); }},
@@ -212,9 +212,6 @@ TEST_P(SlowServer, AJobWhoseStartHangsOnTheLineIsNotFinishedForGems) {
         does(start());
         SCOPED_TRACE(building(job).bId);
         client.pass(200);
-        EXPECT_EQ(completedBuild(player, job).what, Missing::Unanswered) << "the server will begin it much later";
-        arrive();
-        client.pass(1);
         does(completedBuild(player, job));
         arrive();
         EXPECT_TRUE(client.refusals.empty());
@@ -342,6 +339,7 @@ TEST_P(SlowServer, ASyncCountsWhileRequestsAreOnTheirWay) {
 }
 
 TEST_P(SlowServer, WhatIsOrderedOnAStalledLineTakesItsWholeTime) {
+    client.link->comparesAccounts = !GetParam();
     add(SPELL_FACTORY, 3);
     add(LABORATORY, 5);
     const int barracks = player.buildModel.firstOf(BARRACK)->serverId, cannon = add(CANNON, 5), rock = add(908, 1);

@@ -22,12 +22,14 @@ public:
     bool refusing = false;
     bool stalled = false;            // requests wait until this ends; their refusals then come in their order
     bool dropsEmptyAnswers = false;  // to requests that need no reply
+    bool comparesAccounts = true;    // not every server does
     bool namesTotalsFirst = false;   // before the answer that tells why they have changed
 
     void send(std::string packet) override {
         message request;
-        const bool refused =
-            refusing && decode(packet, request) && request.type != "heart_beat" && request.type != "daily_sign_info";
+        const bool isKnown = decode(packet, request), compares = request.type == "heart_beat";
+        if (compares && !comparesAccounts) return;
+        const bool refused = refusing && isKnown && !compares && request.type != "daily_sign_info";
         if (stalled) return waiting_.push_back(refused ? encode(message{request.type, "\xff"}) : std::move(packet));
         if (!refused) return link_->send(std::move(packet));
         refusals_.push_back(encode(

@@ -178,6 +178,19 @@ Missing quickCompletedTech(Player& player) {
     return askToFinish(player, production(research, labId(player), FINISH, running->type), running->remainTime / 1000);
 }
 
+void holdUnansweredWork(Player& player, int seconds) {
+    const auto isUnanswered = [&](const char* kind) {
+        return player.requests.isPending<c2s_building_produce>(
+            [&](const auto& asked) { return asked.type == kind && asked.operate == ADD; });
+    };
+    if (isUnanswered(research)) {
+        player.labMgr.startTime += seconds;
+        player.labMgr.endTime += seconds;
+    }
+    ProductionQueue& brewing = player.spellFactory.spellCreatingList;
+    if (brewing.startTime == player.milliseconds() && isUnanswered(spells)) brewing.startTime += seconds * 1000LL;
+}
+
 void setTrainInfo(Player& player, const std::vector<p_train_queue>& queues) {
     player.of<Synced>().buildings.clear();
     for (const auto& queue : queues) {

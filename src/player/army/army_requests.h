@@ -27,6 +27,9 @@ Missing quickCompletedSpells(Player& player);
 Missing upgradeTech(Player& player, int type);
 Missing quickCompletedTech(Player& player);
 
+// As holdUnansweredJobs, for a research and the first spell of a queue. Troops are queued with the answer.
+void holdUnansweredWork(Player& player, int seconds);
+
 // The server's queues replace those that the client has reckoned.
 void setTrainInfo(Player& player, const std::vector<p_train_queue>& queues);
 

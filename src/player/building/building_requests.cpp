@@ -41,16 +41,19 @@ const char* jobOf(const BuildRecord& record) {
     return record.isUpgrading() ? "operate_building_upgrade" : "operate_building_remove";
 }
 
-// The server counts a job's time from when it gets the order. Until it has answered, the price to finish the job may
-// have fallen on this side alone.
-bool isPriceSure(const Player& player, const BuildRecord& record) {
-    const int whole = getBuildUpgradeTime(levelRow(record.bId, record.lev + (record.isUpgrading() ? 1 : 0)));
-    if (finishPrice(record) == countTimeNeedGem(whole)) return true;
-    const auto start = operation(jobOf(record), {record.serverId});
-    const bool isNew = record.lev == 0;
-    return !player.requests.isPending<c2s_operate_building>([&](const auto& asked) { return asked == start; }) &&
-           !player.requests.isPending<c2s_create_building>(
-               [&](const auto& asked) { return isNew && asked.type == record.bId; });
+// The server may not have begun this job yet.
+bool isUnanswered(const Player& player, const BuildRecord& job) {
+    const auto start = operation(jobOf(job), {job.serverId});
+    const bool isNew = job.lev == 0;
+    return player.requests.isPending<c2s_operate_building>([&](const auto& asked) { return asked == start; }) ||
+           player.requests.isPending<c2s_create_building>(
+               [&](const auto& asked) { return isNew && asked.type == job.bId; });
+}
+
+// After a sleep, the price to finish a job may have fallen on this side alone.
+bool isPriceSure(const Player& player, const BuildRecord& job) {
+    const int whole = getBuildUpgradeTime(levelRow(job.bId, job.lev + (job.isUpgrading() ? 1 : 0)));
+    return finishPrice(job) == countTimeNeedGem(whole) || !isUnanswered(player, job);
 }
 
 // Not every server collects what lies in a building that it upgrades.
@@ -175,6 +178,14 @@ Missing fixAllCombBuild(Player& player) { return fixCombBuild(player, getAllBrok
 Missing changeBuildAttackType(Player& player, int serverId) {
     return change(player, {serverId}, c2s_set_build_state{serverId, "state_building_attack"},
                   [&] { return switchAttackMode(player, serverId); });
+}
+
+void holdUnansweredJobs(Player& player, int seconds) {
+    for (auto& [id, record] : player.buildModel.buildList) {
+        if (!(record.isUpgrading() || record.isRemoving()) || !isUnanswered(player, record)) continue;
+        int& left = record.isUpgrading() ? record.upgradeTime : *record.removeTime;
+        left += seconds;
+    }
 }
 
 void send_remove_tomb(Player& player) {

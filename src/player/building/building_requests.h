@@ -23,4 +23,8 @@ Missing fixAllCombBuild(Player& player);
 Missing changeBuildAttackType(Player& player, int serverId);
 void send_remove_tomb(Player& player);
 
+// The server counts a job from when it gets the order. Until it has answered, no time passes for the job here: call
+// this before the seconds are counted.
+void holdUnansweredJobs(Player& player, int seconds);
+
 void registerBuildingHandlers(Handlers& handlers, Player& player);
