@@ -1,11 +1,11 @@
 #include "server/fight/opponents.h"
-#include "server/clan/clan.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <tuple>
 
 #include "common/direct_search.h"
+#include "server/clan/clan.h"
 #include "server/fight/fight.h"
 
 namespace server {
