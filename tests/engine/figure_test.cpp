@@ -70,6 +70,7 @@ TEST_F(FigureFiles, ShowTheNearestFacingThatTheArtHas) {
                                       plan.movements[name].frames = {name};
                                   plan.movements["turn10"].frames = {"turn10"};
                                   plan.movements["turn35"].frames = {"turn35"};
+                                  plan.movements["stand0"].frames = {"stand0"};
                                   return plan;
                               }()),
                               pictures);
@@ -84,7 +85,8 @@ TEST_F(FigureFiles, ShowTheNearestFacingThatTheArtHas) {
                                                                             {"run6", "run7", false},
                                                                             {"run8", "run1", false},
                                                                             {"turn2", "turn35", false},
-                                                                            {"turn12", "turn10", false}}) {
+                                                                            {"turn12", "turn10", false},
+                                                                            {"stand7", "stand0", false}}) {
         const FigureMovement& movement = art.movement(asked);
         ASSERT_FALSE(movement.plan->frames.empty()) << asked;
         EXPECT_EQ(movement.plan->frames[0], shown) << asked;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdlib>
+#include <map>
 
 #include "core/log.h"
 
@@ -57,21 +58,19 @@ FigureArt::Choice FigureArt::choose(std::string_view name) const {
     if (const auto exact = movements.find(name); exact != movements.end()) return {&exact->second};
     const auto [word, number] = facingOf(name);
     if (number == 0) return {};
-    std::vector<int> known;
+    std::map<int, const MovementPlan*> known;  // by facing
     for (const auto& [other, plan] : movements)
-        if (const Facing facing = facingOf(other); facing.word == word) known.push_back(facing.number);
+        if (const Facing facing = facingOf(other); facing.word == word) known.emplace(facing.number, &plan);
     if (known.empty()) return {};
 
-    const int around = turns(std::max(number, std::ranges::max(known)));
-    const auto planOf = [&](int facing) {
-        return &movements.find(std::string(word) + (facing ? std::to_string(facing) : ""))->second;
+    const int around = turns(std::max(number, known.rbegin()->first));
+    const auto mirror = known.find(mirrored(number));
+    if (around == 8 && mirror != known.end()) return {mirror->second, true};
+    const auto farther = [&, number = number](const auto& one, const auto& other) {
+        const int left = distance(one.first, number, around), right = distance(other.first, number, around);
+        return left != right ? left < right : one.first < other.first;
     };
-    if (around == 8 && std::ranges::count(known, mirrored(number)) > 0) return {planOf(mirrored(number)), true};
-    const auto farther = [&](int one, int other) {
-        const int left = distance(one, number, around), right = distance(other, number, around);
-        return left != right ? left < right : one < other;
-    };
-    return {planOf(*std::ranges::min_element(known, farther))};
+    return {std::ranges::min_element(known, farther)->second};
 }
 
 const FigureMovement& FigureArt::movement(std::string_view name) {
