@@ -92,9 +92,11 @@ void receiveAccount(Player& player, const s2c_heart_beat& beat, double askedAt) 
     if (beat.fights) comparison = {.due = true, .notBefore = player.serverTick + secondsToNextTry};
     s2c_role_info account;
     if (beat.account.empty() || !decode(beat.account, account)) return;
-    // The server wrote the account before it saw the changes that are still on their way.
-    comparison = {.due = changesOnTheirWay(player) > 0};
-    if (comparison.due) return;
+    // The server wrote the account before it saw the changes that are still on their way. A doubt that has come up
+    // since then, as after a sleep, needs a newer one.
+    const bool isTooOld = changesOnTheirWay(player) > 0;
+    comparison = {.due = comparison.due || isTooOld};
+    if (isTooOld) return;
     correctClock(player, beat.tick, askedAt);
     Player fresh(player.clock, player.requests);
     setSystemTime(fresh, beat.tick);
