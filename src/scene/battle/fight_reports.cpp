@@ -10,6 +10,7 @@
 #include "game_manager.h"
 #include "hero/hero_store.h"
 #include "messages/base.h"
+#include "messages/hero.h"
 #include "messages/role.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
@@ -20,6 +21,16 @@
 #include "player/reward/arrivals.h"
 #include "player/shields.h"
 #include "player/user_steps.h"
+
+namespace {
+
+// What this fight has changed here, the server doesn't know: troops have left camps and castle, heroes were hurt.
+void askForTruth(Player& player) {
+    doubtAccount(player);
+    player.requests.request(c2s_fetch_heros{});
+}
+
+}  // namespace
 
 // The server works in order: what it refuses from now on was said in this fight, not in an earlier one.
 FightReports::FightReports(Game& game, Battle& battle, Subject subject)
@@ -39,7 +50,7 @@ FightReports::~FightReports() {
 
 void FightReports::refuse() {
     server.refuse(ERROR_NOT_FOUND);
-    doubtAccount(*game_.MyPlayer);  // its troops have left the camps and the castle
+    askForTruth(*game_.MyPlayer);
 }
 
 void FightReports::follow(const BattleEvent& event) {
@@ -108,7 +119,7 @@ void FightReports::sendBattleResult() {
         })
         .refused(game_.life, [this, &game = game_, fight = life_.alive()](int) {
             if (!fight.expired()) return refuse();  // its scene leads away
-            doubtAccount(*game.MyPlayer);
+            askForTruth(*game.MyPlayer);
             tellOfLostFight(game, ERROR_NOT_FOUND);
         });
     outcome_ = outcome(room);
