@@ -22,16 +22,6 @@
 #include "player/shields.h"
 #include "player/user_steps.h"
 
-namespace {
-
-// What this fight has changed here, the server doesn't know: troops have left camps and castle, heroes were hurt.
-void askForTruth(Player& player) {
-    doubtAccount(player);
-    player.requests.request(c2s_fetch_heros{});
-}
-
-}  // namespace
-
 // The server works in order: what it refuses from now on was said in this fight, not in an earlier one.
 FightReports::FightReports(Game& game, Battle& battle, Subject subject)
     : server(game, subject.openSeconds), game_(game), battle_(battle), subject_(subject) {
@@ -50,7 +40,7 @@ FightReports::~FightReports() {
 
 void FightReports::refuse() {
     server.refuse(ERROR_NOT_FOUND);
-    askForTruth(*game_.MyPlayer);
+    doubtAccount(*game_.MyPlayer);  // its troops have left the camps and the castle
 }
 
 void FightReports::follow(const BattleEvent& event) {
@@ -118,8 +108,9 @@ void FightReports::sendBattleResult() {
             if (later.trophy == booked) later.trophy = before;
         })
         .refused(game_.life, [this, &game = game_, fight = life_.alive()](int) {
-            if (!fight.expired()) return refuse();  // its scene leads away
-            askForTruth(*game.MyPlayer);
+            game.requests->request(c2s_fetch_heros{});  // the result has said which of them are hurt
+            if (!fight.expired()) return refuse();      // its scene leads away
+            doubtAccount(*game.MyPlayer);
             tellOfLostFight(game, ERROR_NOT_FOUND);
         });
     outcome_ = outcome(room);
