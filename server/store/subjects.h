@@ -7,19 +7,10 @@
 #include <string>
 #include <string_view>
 
+#include "core/field_count.h"
 #include "core/type_layout.h"
 
 namespace server {
-
-struct AnyField {
-    template <class T>
-    operator T&() const&&;
-};
-template <class T, class... Given>
-constexpr std::size_t fieldsOf() {  // of a plain struct
-    if constexpr (requires { T{Given{}..., AnyField{}}; }) return fieldsOf<T, Given..., AnyField>();
-    return sizeof...(Given);
-}
 
 // What features keep for an account, one value of each type, saved under the type's `savedAs`. See Account::of.
 class Subjects {

@@ -3,6 +3,9 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <system_error>
 
 // A folder that is gone with it, for tests and trials. In memory where there is such a place: a server that plays an
 // hour in a second saves more often than a disk can.
@@ -11,11 +14,17 @@ public:
     ScratchFolder() {
         const std::filesystem::path memory = "/dev/shm";
         std::string name = (exists(memory) ? memory : std::filesystem::temp_directory_path()) / "village.XXXXXX";
-        path = mkdtemp(name.data());
+        if (!mkdtemp(name.data())) throw std::runtime_error("no folder could be made as " + name);
+        path = name;
     }
-    ~ScratchFolder() { std::filesystem::remove_all(path); }
+    ~ScratchFolder() {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
     ScratchFolder(const ScratchFolder&) = delete;
     ScratchFolder& operator=(const ScratchFolder&) = delete;
+
+    std::filesystem::path operator/(const std::filesystem::path& name) const { return path / name; }
 
     std::filesystem::path path;
 };

@@ -3,36 +3,19 @@
 #include <cstddef>
 #include <string_view>
 #include <tuple>
-#include <type_traits>
 #include <utility>
+
+#include "core/field_count.h"
 
 // Walks through the fields of any plain struct, by name, so that a test sees all that it holds, also what is added
 // later.
 
 namespace fields {
 
-struct Anything {
-    template <class T>
-    operator T() const;
-};
-
-template <class T, std::size_t... i>
-constexpr bool isMadeOf(std::index_sequence<i...>) {
-    return requires { T{(static_cast<void>(i), Anything{})...}; };
-}
-
-template <class T, std::size_t atMost = 15>
-constexpr std::size_t count() {
-    if constexpr (isMadeOf<T>(std::make_index_sequence<atMost>{}))
-        return atMost;
-    else
-        return count<T, atMost - 1>();
-}
-
 template <class T>
 constexpr auto tied(const T& it) {
-    constexpr std::size_t size = count<T>();
-    static_assert(!isMadeOf<T>(std::make_index_sequence<size + 1>{}), "it has more fields than are listed here");
+    constexpr std::size_t size = fieldsOf<T>();
+    static_assert(size <= 15, "it has more fields than are listed here");
     if constexpr (size == 1) {
         const auto& [a] = it;
         return std::tie(a);
@@ -104,5 +87,5 @@ void eachField(const T& it, auto&& hear) {
     [&]<std::size_t... i>(std::index_sequence<i...>) {
         const auto all = fields::tied(it);
         (hear(fields::nameOf<fields::Place{&std::get<i>(fields::tied(fields::sample<T>))}>(), std::get<i>(all)), ...);
-    }(std::make_index_sequence<fields::count<T>()>{});
+    }(std::make_index_sequence<fieldsOf<T>()>{});
 }

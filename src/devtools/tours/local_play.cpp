@@ -1,7 +1,5 @@
 #include "devtools/tours/local_play.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <chrono>
 #include <stdexcept>
@@ -33,17 +31,6 @@ void waitForHttp(Client& client) {
 }
 
 }  // namespace
-
-LocalPlay::Folder::Folder() {
-    std::string name = std::filesystem::temp_directory_path() / "village.XXXXXX";
-    if (!mkdtemp(name.data())) throw std::runtime_error("no folder could be made as " + name);
-    path = name;
-}
-
-LocalPlay::Folder::~Folder() {
-    std::error_code ignored;
-    std::filesystem::remove_all(path, ignored);
-}
 
 LocalPlay::LocalPlay(const LocalPlayOptions& options)
     : server(clock, Random(1), folder / "server"), http(folder / "server", 0), client(addClient(options)) {}

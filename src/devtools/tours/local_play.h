@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "client.h"
+#include "core/scratch_folder.h"
 #include "devtools/tours/prepared_account.h"
 #include "engine/tools/tour.h"
 #include "engine/widget/widget.h"
@@ -53,12 +54,6 @@ public:
     std::vector<std::string> errors;  // that reached the outermost catch of a client, each once
 
 private:
-    struct Folder {
-        Folder();
-        ~Folder();
-        std::filesystem::path operator/(const std::string& name) const { return path / name; }
-        std::filesystem::path path;
-    };
     struct Device {
         ClientOptions options;
         std::optional<Client> client;
@@ -69,7 +64,7 @@ private:
     void advance(double onTheClock, double inTheFrame);
 
 public:
-    Folder folder;  // holds "server", and "client" of the first device
+    ScratchFolder folder;  // holds "server", and "client" of the first device
     ManualClock clock;
     std::map<std::string, std::string> environment;
     server::GameServer server;
