@@ -1,32 +1,21 @@
 # Compiler settings, cache and linker.
 find_program(CCACHE ccache)
 if(CCACHE)
-    set(cache_settings CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1)
-    if(QUICK)    # precompiled headers name their files in full, so they can't be shared between folders
-        set(cache_settings CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime)
-    endif()
-    set(CMAKE_CXX_COMPILER_LAUNCHER env ${cache_settings} ${CCACHE})
+    # Precompiled headers name their files in full, so what is made with them can't be shared between folders.
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 find_program(MOLD mold)
 if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
-if(QUICK)
-    add_compile_options(-Wall -Wno-missing-braces)
-else()
-    add_compile_options(-Wall -Wextra -Wpedantic -Wno-missing-field-initializers)
-    file(STRINGS ${CMAKE_SOURCE_DIR}/tools/versions checking REGEX "^GCC=")
-    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/versions)
-    string(REGEX MATCH "^[0-9]+" version ${CMAKE_CXX_COMPILER_VERSION})
-    if(CMAKE_COMPILER_IS_GNUCXX AND checking MATCHES "[^0-9]${version}[^0-9]")
-        add_compile_options(-Werror)
-    else()
-        message(NOTICE "Warnings are no errors: tools/versions doesn't name ${CMAKE_CXX_COMPILER_ID} ${version}.")
-    endif()
-    # GCC 12 warns falsely inside its own string and vector code when it optimises.
+add_compile_options(-Wall -Wextra -Wpedantic -Wno-missing-field-initializers)
+if(CMAKE_COMPILER_IS_GNUCXX)    # it warns falsely inside its own string and vector code when it optimises
     add_compile_options(-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
         -Wno-maybe-uninitialized -Wno-dangling-pointer)
+else()                          # and Clang about what GCC's library still uses itself
+    add_compile_options(-Wno-deprecated-declarations)
 endif()
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
 if(SANITIZE)
