@@ -40,7 +40,7 @@ void play(Battle& live, int i) {
 
 // The state in which the great fight ends. It changes with the rules and figures of fights, never with the machine, its
 // compiler or its libraries: those would play other devices' recordings wrongly.
-constexpr std::uint64_t onEveryMachine = 16419233881517546077u;
+constexpr std::uint64_t onEveryMachine = 10712961842201592626u;
 
 void expectSameReplay(Battle& live, const std::vector<std::uint64_t>& hashes) {
     const BattleSetup& setup = live.setup();

@@ -34,6 +34,22 @@ TEST(Units, ADefenderBehindAWallDoesntOpenIt) {
     EXPECT_EQ(battle.field().campSoldierList.size(), 1u) << "the archer has come out, and nobody has reached him";
 }
 
+TEST(Units, WhoSearchesAgainAndAgainStillWalksAroundAWall) {
+    std::vector<Stands> village = inRing({{TOWN_HALL, 10, {22, 22}}}, 14, 28);
+    std::erase_if(village, [](const Stands& it) { return it.anchor == MapPoint{20, 14}; });
+    Battle battle(setupOf(villageOf(village), {{.type = FOOT_SOLDIER, .num = 1, .level = 1}}));
+    battle.add({PlaceTroop{1, FOOT_SOLDIER, {30, 25}}});
+    battle.step();
+    SoldierBase& unit = *battle.field().unit(0);
+    for (int i = 0; i < 600 && unit.state != SoldierBase::Attacking; ++i) {
+        if (unit.state == SoldierBase::Moving) unit.resetPather();  // as when buildings fall one after the other
+        battle.step();
+        ASSERT_FALSE(battle.field().isWall(pathCellAt(unit.position))) << "step " << i;
+    }
+    ASSERT_TRUE(unit.targetBuild && unit.targetBuild->buildId == TOWN_HALL);
+    EXPECT_EQ(pathCellAt(unit.position), unit.mapPos) << "strikes from where it counts";
+}
+
 TEST(Units, ADefendingHeroCountsWhereHisFigureIs) {
     BattleSetup setup = setupOf(villageOf({{HERO_HALL, 1, {20, 20}}}), {{.type = ROBBER, .num = 20, .level = 1}});
     setup.defender.heroes[9] = heroOf(50);

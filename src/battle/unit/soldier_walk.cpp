@@ -60,7 +60,8 @@ SoldierBase::Way SoldierBase::findTarget() const {
     }
     Way way{.target = fromOne(map.getAttackPoint())};
     for (const MapPoint cell : map.getPoints()) way.path.push_back(fromOne(cell));
-    if (!way.path.empty()) way.path.erase(way.path.begin());
+    const bool isThere = pathCellAt(position) == mapPos;  // else it first goes where it counts, or it would cut corners
+    if (!way.path.empty() && isThere) way.path.erase(way.path.begin());
     return way;
 }
 
