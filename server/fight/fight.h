@@ -67,7 +67,6 @@ struct FightKind {
     // Expedition is opened by "dungeon_fight", on the village of its subject. SecondRevolt costs no troops.
     BATTLE_TYPE type = BATTLE_TYPE::Raid;
     bool holdsDefender = false;  // his login waits, and nobody else can attack him
-    bool endsShield = false;     // the attacker's, when the fighting begins; a search for a raid has ended it before
     bool isTimed = true;         // ends `longestOpenFight` after its opening; not where the tutorial holds the clock
     // The recording is dropped afterwards unless this keeps it (recordings.h).
     void (*settle)(Session& attacker, const FightOutcome& outcome) = nullptr;

@@ -41,7 +41,6 @@ void begin(Session& session, const c2s_fight_begin& request) {
     Fight& fight = *session.world.records<Fight>().change(open->id);
     fight.begunAt = session.now();
     fight.seed = request.rand_seed;
-    if (fightKindOf(fight).endsShield) session.account->shield_time = 0;
 }
 
 bool isInTime(const Session& session, const Fight& fight, const std::vector<Operation>& earlier, int time) {

@@ -12,6 +12,7 @@ namespace server {
 
 std::optional<ErrorCode> whyNotAttack(World& world, const Account& attacker, const Account* defender) {
     if (!defender || defender->id == attacker.id) return ERROR_NO_PLAYER;
+    if (areClanMates(attacker, *defender)) return ERROR_CLAN_MATE;
     const bool isBeginner = defender->guideStep <= raidLesson && !defender->of<FirstRaid>().isOver;
     if (defender->shield_time > world.now() || isBeginner) return ERROR_SHIELD;
     const Fight* own = openFightOf(world, attacker.id);
@@ -26,7 +27,7 @@ std::int64_t pickOpponent(Session& attacker, const std::function<bool(const Acco
     const int townHall = self.village.buildModel.townHallLevel();
     std::vector<std::tuple<int, int, std::int64_t>> byNearness;
     for (const Account* other : attacker.accounts.all())
-        if (!attacker.world.isOnline(other->id) && !areClanMates(self, *other))
+        if (!attacker.world.isOnline(other->id))
             byNearness.emplace_back(std::abs(other->village.buildModel.townHallLevel() - townHall),
                                     std::abs(other->trophy - self.trophy), other->id);
     std::ranges::sort(byNearness);

@@ -64,7 +64,7 @@ extern const FightKind tutorialRepeatKind{.name = "tutorial repeat",
                                           .isTimed = false,
                                           .settle = [](Session&, const FightOutcome&) {}};
 extern const FightKind revengeKind{
-    .name = "revenge", .type = BATTLE_TYPE::Revenge, .holdsDefender = true, .endsShield = true, .settle = settleRaid};
+    .name = "revenge", .type = BATTLE_TYPE::Revenge, .holdsDefender = true, .settle = settleRaid};
 
 namespace {
 
@@ -111,18 +111,29 @@ struct NeighboursVisits {
     static void each(auto& self, auto&& field) { field("count", self.count); }
 };
 
+// One of his level who may attack him; 0: none.
+std::int64_t pickVisitor(World& world, const Account& player) {
+    std::vector<std::int64_t> visitors;
+    for (int which = 0; which < neighboursEachLevel; ++which) {
+        const Account* visitor = world.accounts.find(neighbourOf(player.village.buildModel.townHallLevel(), which));
+        if (visitor && !whyNotAttack(world, *visitor, &player)) visitors.push_back(visitor->id);
+    }
+    if (visitors.empty()) return 0;
+    return visitors[static_cast<std::size_t>(world.random.between(0, static_cast<int>(visitors.size()) - 1))];
+}
+
 // Now and then the neighbour comes to conquer. A conquest that the rules refuse becomes a raid.
 void letNeighbourCome(Session& session) {
     World& world = session.world;
     Account& player = *session.account;
     const bool wasAway = player.last_logout_time > 0 && world.now() - player.last_logout_time >= awayBeforeRaid;
+    const bool isFirstDay = player.daysBegun.size() < 2;
+    if (!wasAway || isFirstDay) return;
+    const std::int64_t neighbour = pickVisitor(world, player);
+    if (!neighbour) return;
+
     const std::int64_t id = player.id;
     const int townHall = player.village.buildModel.townHallLevel();
-    if (!wasAway) return;
-    const std::int64_t neighbour = neighbourOf(townHall, world.random.between(0, neighboursEachLevel - 1));
-    const Account* visitor = world.accounts.find(neighbour);
-    if (!visitor || whyNotAttack(world, *visitor, &player)) return;
-
     const bool conquers =
         townHall >= townHallForConquest && ++player.of<NeighboursVisits>().count % visitsAConquest == 0;
     const bool opened = (conquers && world.act(neighbour, c2s_slave_search{.cnt = 1, .role_id = id})) ||

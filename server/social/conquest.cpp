@@ -1,6 +1,8 @@
 // What masters and vassals do without a fight: taxes, stationed troops, release, the call for rescue.
 #include "player/social/conquest.h"
 
+#include <algorithm>
+
 #include "common/constants_rules.h"
 #include "server/social/friendly_neighbours.h"
 #include "server/social/friendships.h"
@@ -63,11 +65,23 @@ void station(Session& session, const c2s_slave_station_troops& request) {
     tellArmy(session);
 }
 
+// As many as fit into the camps.
+void comeHome(Village& village, const Troops& troops) {
+    for (const p_troop_info& troop : troops) {
+        const int room = getTotalTroopCapacity(village) - getCurTroopCapacity(village);
+        const int count = std::min(troop.num, room / std::max(housingOf(village, troop.type), 1));
+        addTroops(village.armyCampMgr.troopList, troop.type, count, troop.level);
+    }
+}
+
 // `setFree` sends the reply: master and vassal both get the same message.
 void release(Session& session, const c2s_slave_release& request) {
-    if (!ownVassal(session, request.slave_id)) return session.refuse(request, ERROR_NOT_FOUND);
+    const Vassalage* bond = ownVassal(session, request.slave_id);
+    if (!bond) return session.refuse(request, ERROR_NOT_FOUND);
     const std::int64_t master = session.account->id;
+    comeHome(session.account->village, bond->stationed);
     setFree(session.world, request.slave_id);
+    tellArmy(session);
     recordEvent(session.world,
                 {.event_type = RELEASE_EVENT, .role_id = master, .slave_id = request.slave_id, .master_id = master});
 }
@@ -87,6 +101,12 @@ void callFriends(Session& session, const c2s_slave_request_help& request) {
     neighboursTryRescue(world, self.id);
 }
 
+// The client counts as news what is pushed.
+void tellWhatWasMissed(Session& session) {
+    for (const p_slave_event& event : eventsOf(session.world, session.account->id))
+        if (event.timestamp >= session.account->last_logout_time) session.push(s2c_slave_fight_event{event});
+}
+
 // The vassals of a master whose account is damaged go free, as nobody could ever win a fight against him.
 void freeVassalsOfTheLost(World& world) {
     for (const Vassalage* bond : world.records<Vassalage>().all())
@@ -97,6 +117,7 @@ void freeVassalsOfTheLost(World& world) {
 
 void serveConquest(Desk& desk) {
     desk.atStart(freeVassalsOfTheLost);
+    desk.afterLogin(tellWhatWasMissed);
     desk.on<c2s_slave_base_info>(tellRelations);
     desk.on<c2s_slave_levy_taxes>(levy);
     desk.on<c2s_slave_station_troops>(station);

@@ -24,10 +24,10 @@ void befriend(PlayedGame& game) {
     game.tour.play.pass(10);
 }
 
-// The log of a raid on the player: he stays away for so long that a neighbour comes by.
+// The log of a raid on the player: a neighbour comes by while he is away for a day.
 p_battle_log defence(PlayedGame& game) {
     game.tour.play.restart(*game.tour.client);
-    game.tour.play.pass(server::awayBeforeRaid + 1);
+    game.tour.play.pass(86'400);
     EXPECT_TRUE(game.tour.play.logIn());
     const auto logs = game.tour.play.server.act(game.player().pId, c2s_role_battle_log{});
     return logs.find<s2c_role_battle_log>().value().defence_logs.at(0);

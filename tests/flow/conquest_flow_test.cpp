@@ -73,9 +73,12 @@ TEST_F(ConquestFlowTest, AMasterTakesTaxesStationsTroopsAndReleases) {
 
     EXPECT_EQ(ask(ben, c2s_slave_release{ben.id}), ERROR_NOT_FOUND);
     EXPECT_EQ(ask(ben, c2s_slave_levy_taxes{ben.id}), ERROR_NOT_FOUND);
+    const int room = getTotalTroopCapacity(ann.player());
+    server.accounts.change(ann.id)->village.armyCampMgr.troopList = {{warrior, room - 5, 1}};
     send_release_slave(ann.player(), ben.id);
     settle();
     EXPECT_FALSE(ben.of<Conquest>().masterInfo);
+    EXPECT_EQ(numOf(ann.player().armyCampMgr.troopList, warrior), room) << "five of the seven fit into the camps";
     EXPECT_EQ(lastNews(ben), "你的主人[ann]释放了你!");
 }
 
@@ -159,6 +162,11 @@ TEST_F(ConquestFlowTest, EveryThirdVisitorComesToConquer) {
         logIn(ben);
     }
     EXPECT_THAT(lastNews(ben), testing::HasSubstr("对你进行的奴役"));
+    EXPECT_EQ(ben.of<Conquest>().showTishiCount, 1) << "he is told of what happened while he was away";
+    settle(1);
+    logOut(ben);
+    logIn(ben);
+    EXPECT_EQ(ben.of<Conquest>().showTishiCount, 0) << "once";
 }
 
 }  // namespace

@@ -136,6 +136,7 @@ TEST_F(ClockTest, WhoeverWasHereWhenTheServerDiedHasBeenAwaySinceThen) {
         return client->take<s2c_role_battle_log>().value().defence_logs.size();
     };
     ann = logIn().base.id;
+    pass(secondsADay);
     account(ann).guideStep = pastTheTutorial;
     logOut();
     pass(1);

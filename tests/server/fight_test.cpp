@@ -236,6 +236,9 @@ TEST_F(FightTest, ASearchFindsOnlyWhoMayBeAttacked) {
     };
     EXPECT_EQ(refusalOf(attacker), ERROR_NO_PLAYER);
     EXPECT_EQ(refusalOf(99), ERROR_NO_PLAYER);
+    server->accounts.change(attacker)->clan = server->accounts.change(defender)->clan = p_clan_brief{99};
+    EXPECT_EQ(refusalOf(defender), ERROR_CLAN_MATE);
+    server->accounts.change(attacker)->clan.reset();
     server->accounts.change(defender)->shield_time = server->now() + 10;
     EXPECT_EQ(refusalOf(defender), ERROR_SHIELD);
     wait(10);
@@ -269,9 +272,15 @@ TEST_F(FightTest, ANeighbourRaidsWhoWasAwayAndCanBePaidBackOnce) {
         client->send(c2s_role_battle_log{});
         return client->take<s2c_role_battle_log>().value().defence_logs;
     };
+    EXPECT_TRUE(defencesAfter(awayBeforeRaid).empty()) << "his first day";
+    wait(secondsADay);
     EXPECT_TRUE(defencesAfter(awayBeforeRaid - 1).empty());
+    const std::int64_t stranger = neighbourOf(5, neighboursEachLevel - 1);
+    for (std::int64_t mate = neighbourOf(5, 0); mate < stranger; ++mate)
+        server->accounts.change(mate)->clan = server->accounts.change(attacker)->clan = p_clan_brief{1};
     const p_battle_log log = defencesAfter(awayBeforeRaid).at(0);
-    EXPECT_TRUE(isNeighbour(log.enemy_id) && log.can_revenge && !log.is_read && log.damage > 0);
+    EXPECT_EQ(log.enemy_id, stranger) << "clan mates leave him alone";
+    EXPECT_TRUE(log.can_revenge && !log.is_read && log.damage > 0);
     client->send(c2s_replay_fight_vedio{log.vedio_log_id, log.raid_time});
     const ReplayData recording = replayOf(client->take<s2c_replay_fight_vedio>().value());
     Battle replay(battleSetupOf(recording));
@@ -279,7 +288,7 @@ TEST_F(FightTest, ANeighbourRaidsWhoWasAwayAndCanBePaidBackOnce) {
     replay.runToEnd();
     EXPECT_EQ(replay.battleBroke(), log.damage);
 
-    server->accounts.change(attacker)->shield_time = server->now() + 9999;
+    const std::int64_t until = server->accounts.change(attacker)->shield_time = server->now() + 9999;
     const auto underShield = defencesAfter(awayBeforeRaid);
     ASSERT_EQ(underShield.size(), 1u);
     EXPECT_FALSE(underShield[0].is_read) << "he hasn't opened his mailbox";
@@ -294,7 +303,7 @@ TEST_F(FightTest, ANeighbourRaidsWhoWasAwayAndCanBePaidBackOnce) {
     client->send(fightResult(play(fight), fight.key));
     EXPECT_EQ(client->take<s2c_role_new_battle_log>().value().revenge_log_id, log.log_id);
     EXPECT_EQ(counted(account(attacker), MissionType::Revenge, 0), 1);
-    EXPECT_EQ(account(attacker).shield_time, 0);
+    EXPECT_EQ(account(attacker).shield_time, until);
     client->send(c2s_role_revenge{log.enemy_id, log.log_id});
     EXPECT_EQ(refusal(), ERROR_NOT_FOUND);
 }

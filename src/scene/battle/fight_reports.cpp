@@ -19,7 +19,6 @@
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "player/reward/arrivals.h"
-#include "player/shields.h"
 #include "player/user_steps.h"
 
 // The server works in order: what it refuses from now on was said in this fight, not in an earlier one.
@@ -44,11 +43,8 @@ void FightReports::refuse() {
 }
 
 void FightReports::follow(const BattleEvent& event) {
-    if (std::holds_alternative<Began>(event) && !isExpedition()) {
+    if (std::holds_alternative<Began>(event) && !isExpedition())
         game_.net->SendMsg(c2s_fight_begin{static_cast<int>(battle_.setup().seed), subject_.key});
-        // Not every server says that it has ended the shield. Before a raid, the search has dropped it already.
-        if (battle_.setup().battleType == BATTLE_TYPE::Revenge) resetShieldTime(*game_.MyPlayer);
-    }
     if (const auto* performed = std::get_if<Performed>(&event)) {
         sendBattleOp(performed->operation);
         takeFromArmy(performed->operation.deed);
