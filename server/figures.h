@@ -61,6 +61,7 @@ constexpr int welcomeResources = 300, welcomeGems = 50;  // in a new account's f
 constexpr std::size_t friendsSuggested = 8, mostPlayersFound = 20;
 constexpr std::size_t keptSenders = 50, keptMessagesOfASender = 20;  // for a player who is away
 constexpr int longestChatLine = 200;                                 // characters
+constexpr int mostLinesASecond = 5;                                  // that one player writes to others
 
 // Conquest.
 constexpr int taxPercent = 10;             // of what a vassal's mines make

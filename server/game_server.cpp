@@ -197,6 +197,12 @@ void GameServer::listen(std::unique_ptr<TcpListener> listener) {
     mostClients_ = connectionsPossible();
 }
 
+bool GameServer::isQueued(const Account& account) const {
+    return std::ranges::any_of(clients_, [&](const auto& client) {
+        return client->state == Session::State::Queued && client->device == account.account;
+    });
+}
+
 int GameServer::port() const { return listener_ ? listener_->port() : 0; }
 
 void GameServer::acceptClients() {

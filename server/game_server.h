@@ -23,6 +23,7 @@ public:
     void listen(std::unique_ptr<TcpListener> listener);
     void listen(int port) { listen(std::make_unique<TcpListener>(port)); }  // 0: any; throws when it is taken
     int port() const;
+    bool isQueued(const Account& account) const override;
 
     // Serves what has come; every second time passes and what has changed is saved. When it can't be saved, everybody
     // is sent away and this throws: nothing is confirmed that would be lost.

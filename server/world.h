@@ -36,6 +36,7 @@ struct Answer {
 class World {
 public:
     World(const Clock& clock, Random random, const std::filesystem::path& folder);
+    virtual ~World() = default;
 
     const Clock& clock;
     Random random;
@@ -56,6 +57,7 @@ public:
 
     // Players who are here. Neighbours never are.
     bool isOnline(std::int64_t roleId) const { return online_.contains(roleId); }
+    virtual bool isQueued(const Account&) const { return false; }  // his login waits
     Session* online(std::int64_t roleId);  // with its account ready to be changed; null while the player is away
     template <class M>
     void push(std::int64_t roleId, const M& message) {  // dropped while the player is away

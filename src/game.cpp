@@ -9,6 +9,7 @@
 #include "item/gained_items.h"
 #include "login/login_exchange.h"
 #include "login/login_road.h"
+#include "login/res_update_engine.h"
 #include "login/server_addresses.h"
 #include "net/net_mgr.h"
 #include "net/requests.h"
@@ -64,6 +65,7 @@ std::string Game::handleScriptError(std::string message) {
     const std::string line(40, '-');
     devLog("{}\n{}\n{}", line, message, line);
     steps->pushUserStep(EnumUserStep::Error, message);
+    if (!hud) ResUpdateEngine::setAside(host.files.writable());
     dialogs->jq_logout(host.restart);
     host.stage.blocker.clear();  // whoever blocked the touches may have failed before freeing them
     return message;

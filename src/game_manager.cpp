@@ -24,6 +24,7 @@
 #include "player/reward/arrivals.h"
 #include "player/social/chat.h"
 #include "player/social/device_memory.h"
+#include "player/social/friend_history.h"
 #include "player/social/friends.h"
 #include "player/user_steps.h"
 #include "resource_manager.h"
@@ -70,7 +71,9 @@ GameManager::GameManager(Game& game)
     handlers.on<s2c_guide_info>([this](const auto& reply) { receiveOptionalGuildData(reply); });
 }
 
-GameManager::~GameManager() = default;
+GameManager::~GameManager() {
+    if (game_.MyPlayer) saveMemoryChat(*game_.MyPlayer);
+}
 
 Player& GameManager::getCurrentPlayer() { return currentPlayer ? *currentPlayer : *game_.MyPlayer; }
 

@@ -17,7 +17,7 @@ std::optional<ErrorCode> whyNotAttack(World& world, const Account& attacker, con
     if (defender->shield_time > world.now() || isBeginner) return ERROR_SHIELD;
     const Fight* own = openFightOf(world, attacker.id);
     const bool holdsHimself = own && own->defender == defender->id && fightKindOf(*own).holdsDefender;
-    if (world.isOnline(defender->id)) return ERROR_ONLINE;
+    if (world.isOnline(defender->id) || world.isQueued(*defender)) return ERROR_ONLINE;
     if (isUnderAttack(world, defender->id) && !holdsHimself) return ERROR_UNDER_ATTACK;
     return std::nullopt;
 }

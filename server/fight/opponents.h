@@ -15,7 +15,8 @@ struct FirstRaid {
     static void each(auto& self, auto&& field) { field("isOver", self.isOver); }
 };
 
-// Empty when the attack is allowed: the defender is no clan mate, away, unshielded, no beginner and not under attack.
+// Empty when the attack is allowed: the defender is no clan mate, away, not waiting for his login, unshielded, no
+// beginner and not under attack.
 std::optional<ErrorCode> whyNotAttack(World& world, const Account& attacker, const Account* defender);
 
 // One of the few players nearest in town hall and trophies whom the attacker may attack, but not the one whom he is

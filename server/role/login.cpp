@@ -65,6 +65,7 @@ void tellAccount(Session& session) {
 
 void enter(Session& session, std::int64_t id) {
     World& world = session.world;
+    session.state = State::AtTheDoor;  // not in the queue any more: a neighbour may raid him first
     for (const auto& hook : world.desk.hooks.beforeLogin) world.workFor(id, hook);
     world.arrive(session, id);
     if (!world.workFor(id, tellAccount)) return sendAway(session, DAMAGED);

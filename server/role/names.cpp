@@ -33,12 +33,19 @@ bool shows(std::string_view character) {
         allowed, [&](const auto& range) { return character >= range.first && character <= range.second; });
 }
 
+// Who bears them seems to speak for the game.
+constexpr std::array<std::string_view, 2> official{"系统", "管理员"};
+
+bool isOfficial(std::string_view name) {
+    return std::ranges::any_of(official, [&](const auto& word) { return name.find(word) != name.npos; });
+}
+
 }  // namespace
 
 bool isFitName(std::string_view name) {
     const bool spaced = name == trimmed(name) && name.find("  ") == std::string_view::npos;
     return !name.empty() && spaced && isUtf8(name) && std::ranges::all_of(characters(name), shows) &&
-           g_WordFilter.isClean(name);
+           !isOfficial(name) && g_WordFilter.isClean(name);
 }
 
 }  // namespace server

@@ -62,6 +62,7 @@ void whisper(Session& session, const c2s_chat_msg& request, s2c_chat_msg line) {
 }
 
 void say(Session& session, const c2s_chat_msg& request) {
+    if (writesTooFast(session)) return session.refuse(request, ERROR_COOLDOWN);
     s2c_chat_msg line = lineOf(session, request);
     const bool sharesBattle = request.channel == CLAN_CHANNEL && request.battle_log_id;
     if (line.msg.empty() && !sharesBattle) return session.refuse(request, ERROR_UNKNOWN_REQUEST);

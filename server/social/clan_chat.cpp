@@ -62,10 +62,15 @@ void postToClan(World& world, const Clan& clan, s2c_chat_msg line) {
     line.clan_id = clan.id;
     pushToClan(world, clan, line);
     if (line.vedio) keepRecording(world, line.vedio->vedio_log_id);
+    // News about members push out only older news, or anybody could wipe the chat by joining and leaving.
+    const auto isAlike = [isNews = isClanEvent(line.op)](const s2c_chat_msg& other) {
+        return isClanEvent(other.op) == isNews;
+    };
     chat->lines.push_back(std::move(line));
-    if (chat->lines.size() <= keptClanChatLines) return;
-    release(world, chat->lines.front());
-    chat->lines.erase(chat->lines.begin());
+    if (static_cast<std::size_t>(std::ranges::count_if(chat->lines, isAlike)) <= keptClanChatLines) return;
+    const auto oldest = std::ranges::find_if(chat->lines, isAlike);
+    release(world, *oldest);
+    chat->lines.erase(oldest);
 }
 
 void forgetClanChat(World& world, std::int64_t clanId) {

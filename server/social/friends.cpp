@@ -157,7 +157,7 @@ void operate(Session& session, const c2s_friend_operation& request) {
     session.refuse(request, ERROR_UNKNOWN_REQUEST);
 }
 
-// The oldest messages and senders make room for new ones.
+// The oldest messages and senders make room for new ones, strangers before friends.
 void keepFor(World& world, std::int64_t reader, const s2c_friend_chat& message) {
     auto records = world.records<WaitingMessages>();
     WaitingMessages* waiting = records.change(reader);
@@ -166,11 +166,16 @@ void keepFor(World& world, std::int64_t reader, const s2c_friend_chat& message) 
     if (thread == threads.end()) thread = threads.insert(thread, {message.id, message.nick_name, message.vip, {}});
     thread->msg_list.push_back({FRIEND_TEXT, message.msg, world.now()});
     if (thread->msg_list.size() > keptMessagesOfASender) thread->msg_list.erase(thread->msg_list.begin());
-    if (threads.size() > keptSenders) threads.erase(threads.begin());
+    if (threads.size() <= keptSenders) return;
+    const Account& account = *world.accounts.find(reader);
+    const auto stranger =
+        std::ranges::find_if(threads, [&](const p_friend_thread& each) { return !listsAsFriend(account, each.id); });
+    threads.erase(stranger == threads.end() ? threads.begin() : stranger);
 }
 
 // Only the server writes calls for rescue.
 void write(Session& session, const c2s_friend_chat& request) {
+    if (writesTooFast(session)) return session.refuse(request, ERROR_COOLDOWN);
     World& world = session.world;
     const Account& self = *session.account;
     const s2c_friend_chat message{self.id, self.name, self.vip_level, FRIEND_TEXT,

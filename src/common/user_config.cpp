@@ -6,12 +6,13 @@ constexpr const char* formerKey = "PlayerAccountName";
 
 std::string PlayerConfig::getAccountName() const {
     const auto names = readWholeFile(accountFile());
-    return names ? names->substr(0, names->find_first_of("\r\n")) : config_.getString(formerKey);
+    if (names) return names->substr(0, names->find_first_of("\r\n"));
+    return server_.empty() ? config_.getString(formerKey) : "";
 }
 
 bool PlayerConfig::setAccountName(std::string_view name, std::string_view inPlaceOf) {
     if (!store(name, inPlaceOf)) return false;
-    if (config_.getString(formerKey) == name) config_.remove(formerKey);
+    if (server_.empty() && config_.getString(formerKey) == name) config_.remove(formerKey);
     return true;
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <utility>
+
 #include "core/settings.h"
 
 // What the device remembers, by family. Each family is a light view on the same settings.
@@ -7,12 +10,13 @@ using UserConfig = Settings;
 
 class PlayerConfig {
 public:
-    explicit PlayerConfig(UserConfig& config) : config_(config) {}
+    // `server` is empty for the one that runs on this machine.
+    explicit PlayerConfig(UserConfig& config, std::string server = {}) : config_(config), server_(std::move(server)) {}
 
     // The name by which the server knows this device, the only key to its village; empty when the device has never
-    // logged in. It is the first line of the file `account` beside the settings, above the names that the device had
-    // before. Nothing else is written to that file. Older versions kept the name among the settings; it moves at the
-    // next login.
+    // logged in there. It is the first line of the file `account` beside the settings, above the names that the device
+    // had before. Nothing else is written to that file. Older versions kept the name among the settings; it moves at
+    // the next login. Another server must not learn that key: it has a name and a file of its own, `account-SERVER`.
     std::string getAccountName() const;
     // Stores the name if the device's name is still `inPlaceOf`, the one that this game has logged in with. False when
     // another game on this device has stored its own since, or when the disk refuses.
@@ -24,12 +28,15 @@ public:
     bool getTrophyWarn() const { return config_.getBool("PlayerTrophyWarn", true); }
     void setTrophyWarn(bool warn) { config_.setBool("PlayerTrophyWarn", warn); }
 
-    std::filesystem::path accountFile() const { return config_.file().parent_path() / "account"; }
+    std::filesystem::path accountFile() const {
+        return config_.file().parent_path() / (server_.empty() ? "account" : "account-" + server_);
+    }
 
 private:
     bool store(std::string_view name, std::string_view inPlaceOf);
 
     UserConfig& config_;
+    std::string server_;
 };
 
 class SystemConfig {

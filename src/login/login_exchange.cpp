@@ -8,6 +8,7 @@
 #include "core/log.h"
 #include "game.h"
 #include "game_manager.h"
+#include "login/server_addresses.h"
 #include "login/server_words.h"
 #include "messages/account.h"
 #include "messages/base.h"
@@ -66,7 +67,7 @@ void LoginExchange::connectionEnded() {
 
 std::string LoginExchange::getLocalAccount() const {
     const std::string& named = game_.host.flags.accountFromCPP;
-    return named.empty() ? PlayerConfig(game_.host.settings).getAccountName() : named;
+    return named.empty() ? accountThere(game_.host).getAccountName() : named;
 }
 
 void LoginExchange::accountConnectReq() {
@@ -94,7 +95,7 @@ void LoginExchange::accountConnectResponse(const s2c_account_connect& reply) {
 bool LoginExchange::keepAccount(const std::string& name) {
     if (!game_.host.flags.accountFromCPP.empty())
         return true;  // a name given for this run only must not replace the stored one
-    PlayerConfig device(game_.host.settings);
+    PlayerConfig device = accountThere(game_.host);
     if (device.setAccountName(name, account_)) return true;
     if (device.getAccountName() != account_)
         game_.host.restart();  // another game has made this device's account in the meantime

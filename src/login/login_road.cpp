@@ -11,6 +11,7 @@
 #include "engine/node/stage.h"
 #include "game.h"
 #include "login/login_exchange.h"
+#include "login/server_addresses.h"
 #include "login/server_words.h"
 #include "platform/platform_data.h"
 #include "scene/map/map_view.h"
@@ -71,7 +72,7 @@ void LoginRoad::initLoader() {
 }
 
 void LoginRoad::EnterGame() {
-    if (const auto fault = PlayerConfig(game_.host.settings).fault()) return showDeviceFault(game_, *fault);
+    if (const auto fault = accountThere(game_.host).fault()) return showDeviceFault(game_, *fault);
     if (std::exchange(entered_, true)) return;  // a second tap, or a second login from the channel
     next_ = game_.timers.after(kBeforeLoading, [this] { initLoaderAfterLogin(); });
 }

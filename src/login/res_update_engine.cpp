@@ -22,7 +22,12 @@ constexpr double kConnectionTimeout = 5;  // seconds
 constexpr double kLongestCheck = 15;      // the player waits on the login screen
 constexpr double kLongestDownload = 3600;
 constexpr std::uint64_t kLargestPackage = std::uint64_t{1} << 30;
-constexpr const char* kVersionFile = "res/version";
+constexpr const char* kSetAside = "res_damaged";
+
+int versionIn(const fs::path& resources) {
+    const auto text = readWholeFile(resources / "version");
+    return text ? std::atoi(text->c_str()) : 0;
+}
 
 int numberOf(const json& object, const char* key) {
     const auto found = object.find(key);
@@ -126,10 +131,16 @@ ResUpdateEngine::ResUpdateEngine(HttpClient& http, Timers& timers, UpdateAddress
 
 ResUpdateEngine::~ResUpdateEngine() = default;
 
-int ResUpdateEngine::version() const {
-    const auto text = readWholeFile(writable_ / kVersionFile);
-    return text ? std::atoi(text->c_str()) : 0;
+void ResUpdateEngine::setAside(const fs::path& writable) {
+    if (!versionIn(writable / "res")) return;
+    const fs::path aside = writable / kSetAside;
+    devLog("the game can't start with its update, which now lies in {}", aside.string());
+    std::error_code error;
+    fs::remove_all(aside, error);
+    fs::rename(writable / "res", aside, error);
 }
+
+int ResUpdateEngine::version() const { return versionIn(writable_ / "res"); }
 
 void ResUpdateEngine::checkVersion(std::function<void(bool, bool)> answer) {
     HttpRequest request{
@@ -137,7 +148,8 @@ void ResUpdateEngine::checkVersion(std::function<void(bool, bool)> answer) {
     fetching_ = http_.fetch(std::move(request), [this, answer = std::move(answer)](const HttpReply& reply) {
         const auto newest = reply.ok() ? readServerVersion(reply.body) : std::nullopt;
         if (!newest) devLog("update: no version from the server ({} {})", reply.status, reply.error);
-        answer(newest && newest->core > kClientCore, newest && newest->res > version());
+        answer(newest && newest->core > kClientCore,
+               newest && newest->res > std::max(version(), versionIn(writable_ / kSetAside)));
     });
 }
 

@@ -35,6 +35,9 @@ std::optional<std::vector<UpdatePackage>> readPackageList(std::string_view json)
 // everything is there; until then the old ones hold.
 class ResUpdateEngine {
 public:
+    // For when the game can't start with what was downloaded: the shipped files hold until a newer version is offered.
+    static void setAside(const std::filesystem::path& writable);
+
     enum ErrorCode { FILE_FAILED, NETWORK_FAILED, UP_TO_DATE, UNPACK_FAILED, FIRST_UNPACKING, CHANGED_FILES };
     struct Delegate {
         std::function<void(ErrorCode)> onError;

@@ -1,5 +1,8 @@
 #include "login/server_addresses.h"
 
+#include <fmt/format.h>
+
+#include "common/user_config.h"
 #include "host.h"
 #include "net/server_settings.h"
 
@@ -21,6 +24,12 @@ UpdateAddresses addressesIn(std::string folder) {
 std::string server_host(const Host& host) { return named(host, "KPNX_SERVER_HOST", "ServerHost", "127.0.0.1"); }
 
 int server_port(const Host& host) { return serverPort(host.environment, host.settings); }
+
+PlayerConfig accountThere(const Host& host) {
+    const std::string name = server_host(host);
+    const bool isOwn = name == "127.0.0.1" || name == "localhost";
+    return PlayerConfig(host.settings, isOwn ? "" : fmt::format("{}-{}", name, server_port(host)));
+}
 
 // An address that is set to nothing switches the notice board off.
 std::string server_notice_url(const Host& host) {

@@ -2,12 +2,14 @@
 
 #include <string>
 
+class PlayerConfig;
 struct Host;
 
 // Where this game finds its servers: as the environment says, otherwise the device's settings, otherwise the defaults
 // here.
 std::string server_host(const Host& host);
 int server_port(const Host& host);
+PlayerConfig accountThere(const Host& host);  // this device's account on that server
 std::string server_notice_url(const Host& host);
 std::string error_report_url(const Host& host);
 

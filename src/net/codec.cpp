@@ -56,11 +56,12 @@ void logLibraryMessage(google::protobuf::LogLevel, const char*, int, const std::
 void addSet(Schema& schema, const Files& files, const char* name) {
     google::protobuf::FileDescriptorSet set;
     const auto bytes = files.read(name);
-    if (!bytes || !set.ParseFromString(*bytes)) throw std::runtime_error(std::string(name) + ": missing or damaged");
+    if (!bytes || !set.ParseFromString(*bytes) || set.file().empty())
+        throw std::runtime_error(std::string(name) + ": missing or damaged");
     for (const auto& file : set.file())
         if (!schema.pool.BuildFile(file))
             throw std::runtime_error(std::string(name) + ": does not fit the sets before it");
-    if (set.file_size() > 0) routineLog("register proto file name: {}", set.file(0).name());
+    routineLog("register proto file name: {}", set.file(0).name());
 }
 
 const TypeLayout& valueOf(const TypeLayout& type) { return type.item ? *type.item : type; }

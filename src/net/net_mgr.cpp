@@ -1,11 +1,16 @@
 #include "net/net_mgr.h"
 
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
 #include "core/log.h"
 #include "messages/base.h"
 
 namespace {
 constexpr double kPollInterval = 0.1;
-}
+constexpr std::size_t kMostEachPoll = 500;  // so that no flood holds up a frame
+}  // namespace
 
 void NetMgr::ResvThread(Timers& timers) {
     polling_ = timers.every(kPollInterval, [this] { poll(); });
@@ -13,6 +18,7 @@ void NetMgr::ResvThread(Timers& timers) {
 
 void NetMgr::connect(std::unique_ptr<Link> link) {
     link_ = std::move(link);
+    waiting_.clear();
     stood_ = false;
 }
 
@@ -27,11 +33,14 @@ void NetMgr::poll() {
         if (alive.expired() || !link_) return;
     }
     stood_ |= !packets.empty();  // a server that refuses may have spoken and hung up within one poll
-    for (const std::string& packet : packets) {
+    std::ranges::move(packets, std::back_inserter(waiting_));
+    for (std::size_t i = 0; i < kMostEachPoll && !waiting_.empty(); ++i) {
+        const std::string packet = std::move(waiting_.front());
+        waiting_.pop_front();
         ReceiveMsg(packet);
         if (alive.expired() || !link_) return;
     }
-    if (link_->state() != Link::State::Closed) return;
+    if (!waiting_.empty() || link_->state() != Link::State::Closed) return;
     link_.reset();
     polling_.disconnect();
     disconnected();

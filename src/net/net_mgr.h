@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <optional>
 #include <string>
@@ -26,7 +27,7 @@ public:
     void connect(std::unique_ptr<Link> link);
     bool wasConnected() const { return stood_; }
     void ResvThread(Timers& timers);  // polls every 0.1 s from now on
-    void poll();                      // everything that waits, in order of arrival
+    void poll();                      // what has come, in its order; the rest of a flood waits for the next polls
 
     template <class M>
     void SendMsg(const M& message) {
@@ -39,7 +40,8 @@ private:
     void send(std::string_view key, std::string data);
 
     std::unique_ptr<Link> link_;
-    bool stood_ = false;  // the present link has been open
+    std::deque<std::string> waiting_;  // packets that have come
+    bool stood_ = false;               // the present link has been open
     Connection polling_;
     Lifetime life_;
 };

@@ -11,6 +11,7 @@
 #include "player/expedition/expeditions.h"
 #include "player/reward/wheel.h"
 #include "player/shields.h"
+#include "player/social/friend_history.h"
 #include "player/village_time.h"
 
 void setSystemTime(Player& player, std::int64_t serverTime) {
@@ -60,5 +61,6 @@ void playerTick(Player& player) {
     coolDown(player, seconds);
     tell(player, passed);
     expeditionTick(player);
+    saveMemoryChat(player);
     compareWithServer(player, seconds);
 }

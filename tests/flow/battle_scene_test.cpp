@@ -1,8 +1,11 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <climits>
+
 #include "battle/ground.h"
 #include "battle/unit/soldier_base.h"
+#include "core/log.h"
 #include "devtools/sample_fight.h"
 #include "game_manager.h"
 #include "guideline/guide_line.h"
@@ -79,6 +82,19 @@ TEST_F(BattleSceneTest, ShowsWhatIsAtStakeInEachKindOfFight) {
     stocked.defender.buildings.begin()->second.gold = 300;
     open(battle_scene, stocked);
     play("expect Label_GoldNum 300");
+}
+
+TEST_F(BattleSceneTest, WhatIsNeitherTroopNorSpellIsLeftOut) {
+    const LogCapture log;
+    s2c_dungeon_fight odd = expedition();
+    s2c_fight_data raid{.key = 1, .battle_type = 1, .attacker = p_role_battle_info{.role_id = 1}};
+    for (const int type : {-1, 0, 31, 9999, 100000, INT_MAX}) odd.troop.push_back({type, 3, 1});
+    raid.attacker->troop_lst = odd.troop;
+    open(expedition_scene, odd);
+    play("expect Army_1/count x10");
+    open(battle_scene, battleOf(raid));
+    play("expect Army_1/count x10");
+    EXPECT_EQ(log.count("is neither troop nor spell"), 12);
 }
 
 TEST_F(BattleSceneTest, ATapOnTheVillageIsRefusedAndLeavingThenCostsNothing) {

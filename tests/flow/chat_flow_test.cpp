@@ -60,7 +60,9 @@ TEST_F(ChatFlowTest, EachChannelReachesItsReadersOnly) {
     EXPECT_THAT(textsOf(ann.of<Chat>().secret), ElementsAre("psst"));
     EXPECT_THAT(ben.of<Chat>().secret, IsEmpty());
     EXPECT_EQ(ask(cid, c2s_chat_msg{CLAN_CHANNEL, "hi"}), ERROR_NO_CLAN);
-    EXPECT_NE(ask(cid, c2s_chat_msg{WORLD_CHANNEL, " \n"}), 0);
+    for (const char* unseen : {" \n", "\u3000", "\u200B\uFEFF", "\u0301"})
+        EXPECT_NE(ask(cid, c2s_chat_msg{WORLD_CHANNEL, unseen}), 0) << unseen;
+    settle(1);
 
     showChatSide(cid.player(), true);
     EXPECT_EQ(cid.of<Chat>().privateUnread, 1) << "another page is shown";
@@ -82,6 +84,36 @@ TEST_F(ChatFlowTest, EachChannelReachesItsReadersOnly) {
     say(ann, PRIVATE_CHANNEL, "hello");
     settle(neighboursPace);
     EXPECT_EQ(ann.of<Chat>().secret.back().record.role_id, server::firstNeighbour);
+}
+
+TEST_F(ChatFlowTest, NobodyFloodsTheOthers) {
+    for (int i = 0; i < 50; ++i) {
+        sendChat(ann.player(), WORLD_CHANNEL, "buy!");
+        send_to_friend_msg(ann.player(), ben.id, "buy!");
+    }
+    settle();
+    EXPECT_EQ(ben.of<Chat>().world.size() + ben.of<Friends>().friendMsgList[ann.id].msgList.size(),
+              server::mostLinesASecond);
+    settle(1);
+    say(ann, WORLD_CHANNEL, "sorry");
+    EXPECT_THAT(textsOf(ben.of<Chat>().world), Contains("sorry"));
+
+    for (std::size_t i = 0; i <= mostChatItems; ++i)
+        receive_chat_msg(ben.player(), {.channel = WORLD_CHANNEL, .msg = std::to_string(i)});
+    EXPECT_EQ(ben.of<Chat>().world.size(), mostChatItems);
+    EXPECT_EQ(ben.of<Chat>().world.front().record.msg, "1");
+}
+
+TEST_F(ChatFlowTest, ComingAndGoingDoesntWipeTheClansChat) {
+    const std::int64_t clan = found();
+    say(ann, CLAN_CHANNEL, "plans");
+    for (std::size_t i = 0; i < server::keptClanChatLines; ++i) {
+        ask(ben, c2s_clan_join_request{clan});
+        ASSERT_EQ(ask(ben, c2s_clan_resign{}), 0);
+    }
+    logIn(cid);
+    ask(cid, c2s_clan_join_request{clan});
+    EXPECT_THAT(textsOf(cid.of<Chat>().clan), ElementsAre("plans"));
 }
 
 TEST_F(ChatFlowTest, TheClansLinesAreListedOnceAfterEveryRebuild) {
@@ -169,8 +201,10 @@ TEST_F(ChatFlowTest, OnlyOwnBattlesAreSharedAndTheirLineKeepsTheRecording) {
     ASSERT_EQ(ask(ann, share), 0);
     EXPECT_EQ(ben.of<Chat>().clan.back().record.vedio.value().star, stars);
     EXPECT_EQ(keepers(), before + 1);
-    for (std::size_t i = 0; i < server::keptClanChatLines; ++i) sendChat(ann.player(), CLAN_CHANNEL, "more");
-    settle();
+    for (std::size_t i = 0; i < server::keptClanChatLines; ++i) {
+        say(ann, CLAN_CHANNEL, "more");
+        settle(1);
+    }
     EXPECT_EQ(keepers(), before);
 }
 

@@ -139,7 +139,7 @@ TEST_F(ClanFlowTest, JobsAreCheckedWhateverAClientSends) {
 TEST_F(ClanFlowTest, FoundingAndJoiningHaveTheirConditions) {
     PlayedAccount &ann = newPlayer(), &beginner = newPlayer(0);
     const int gold = ann.player.gold;
-    for (const char* name : {"", "六个汉字太长", "#abcd1234", "青山寨", "两\n行"})
+    for (const char* name : {"", "六个汉字太长", "#abcd1234", "青山寨", "两\n行", "系统公告", "管理员"})
         EXPECT_EQ(ask(ann, founding(name)), ERROR_NAME) << name;
     EXPECT_EQ(ask(ann, founding("怪", 9)), ERROR_NOT_FOUND);
     EXPECT_EQ(ann.account().village.gold, gold);

@@ -123,6 +123,36 @@ TEST_F(FriendsFlowTest, AStoredHistoryKeepsOnlyWhatIsSoundAndNew) {
     EXPECT_TRUE(kept.ends_with("#100#m#1"));
 }
 
+TEST_F(FriendsFlowTest, AFloodOfMessagesIsStoredOnceASecond) {
+    add(ann, ben.id);
+    const auto hear = [&](int messages) {
+        for (; messages > 0; --messages)
+            recv_getto_friend_msg(ann.player(), {.id = ben.id, .msg_type = FRIEND_TEXT, .msg = "hi"});
+    };
+    const auto stored = [&] { return split(ann.settings.getString(historyKey()), "$").size(); };
+    const auto afterASecond = [&] {
+        clock.advance(1);
+        playerTick(ann.player());
+        return stored();
+    };
+    hear(3);
+    EXPECT_EQ(stored(), 0);
+    EXPECT_EQ(afterASecond(), 3);
+    hear(600);
+    EXPECT_EQ(afterASecond(), 501);
+}
+
+TEST_F(FriendsFlowTest, StrangersDontPushOutWhatFriendsHaveWritten) {
+    add(ann, ben.id);
+    logOut(ann);
+    write(ben, ann, "first");
+    for (std::size_t i = 0; i <= server::keptSenders; ++i)
+        server.act(server::firstNeighbour + i, c2s_friend_chat{ann.id, FRIEND_TEXT, "me, too"});
+    logIn(ann);
+    EXPECT_THAT(threadOf(ann, ben), ElementsAre("<first"));
+    EXPECT_EQ(getUnReadFriendMsg(ann.player()), server::keptSenders);
+}
+
 TEST_F(FriendsFlowTest, AMessageThatComesBeforeTheListOfFriendsIsKeptOnce) {
     add(ann, ben.id);
     ann.of<Friends>() = {};

@@ -78,6 +78,22 @@ TEST_F(StartUpTest, AnAccountNamedForOneRunIsNotRemembered) {
     EXPECT_EQ(account(), "own");
 }
 
+TEST_F(StartUpTest, NoOtherServerLearnsTheKeyToTheVillageOrReplacesIt) {
+    const auto accountOn = [&](const char* server) {
+        play.environment["KPNX_SERVER_HOST"] = server;
+        play.restart(play.client);
+        EXPECT_TRUE(play.logIn());
+        return play.accountOf(play.client).account;
+    };
+    ASSERT_TRUE(play.logIn());
+    const std::string own = account(), there = accountOn("192.168.0.7");
+    EXPECT_NE(there, own);
+    EXPECT_NE(accountOn("192.168.0.8"), there);
+    EXPECT_EQ(accountOn("192.168.0.7"), there);
+    EXPECT_EQ(account(), own);
+    EXPECT_EQ(accountOn("127.0.0.1"), own);
+}
+
 TEST_F(StartUpTest, ASecondLoginAndARestartLeaveNothingBehind) {
     ASSERT_TRUE(play.logIn());
     play.client.game->road->EnterGame();
@@ -103,6 +119,15 @@ TEST_F(StartUpTest, BackAsksToQuitOnlyWhereThePlayerCanAnswer) {
     tap("Button_Cancel");
     tap("Button_LoginGame");
     EXPECT_FALSE(asks()) << "the game is loading";
+}
+
+TEST_F(StartUpTest, OfALongNoticeTheStartIsShown) {
+    std::string lines = R"({"text": "1"})";
+    for (int line = 2; line <= 2000; ++line) lines += fmt::format(R"(, {{"text": "{}"}})", line);
+    writeWholeFile(play.folder / "server/res/http/gameres_ordv/hvapp/notice.txt", "{\"line\": [" + lines + "]}");
+    ASSERT_TRUE(comes("Button_20"));
+    ASSERT_EQ(play.client.game->g_LstNoticeContent.size(), 200);
+    EXPECT_EQ(play.client.game->g_LstNoticeContent.back().text, "200");
 }
 
 TEST_F(StartUpTest, BackClosesTheNoticeAndAnEmptyAddressFetchesNone) {
@@ -246,6 +271,17 @@ TEST_F(UpdateTest, GoesOnWhereItWasBrokenOff) {
     EXPECT_EQ(read("res/config/loading_tips.txt"), "第一版");
     EXPECT_FALSE(fs::exists(play.folder / "client/update"));
     EXPECT_TRUE(play.logIn()) << "after the restart nothing is newer";
+}
+
+TEST_F(UpdateTest, OneThatTheGameCantStartWithIsSetAside) {
+    offer(1, "res/pb/account.pb", "damaged");
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    tap("Button_LoginGame");
+    ASSERT_TRUE(unpacks([&] { return read("res/pb/account.pb") == "damaged" && shown("Button_LoginGame"); }));
+    tap("Button_LoginGame");
+    ASSERT_TRUE(comes("Button_Confirm"));
+    tap("Button_Confirm");
+    EXPECT_TRUE(play.logIn()) << "and isn't fetched again";
 }
 
 TEST_F(UpdateTest, NewLayoutsAreShownAfterTheRestart) {

@@ -213,6 +213,8 @@ TEST_F(FightTest, TheDefendersLoginWaitsUntilTheFightEndsOrItsTimeIsUp) {
     other.logIn("defender");
     EXPECT_EQ(other.take<s2c_message_err>().value().errcode, ERROR_LOGIN_QUEUE);
     wait(longestOpenFight - 1);
+    search(defender);
+    EXPECT_EQ(refusal(), ERROR_ONLINE) << "or the attacker could keep him out for ever";
     other.step();
     EXPECT_FALSE(other.take<s2c_role_info>());
     wait(1);

@@ -16,6 +16,7 @@
 #include "player/social/chat.h"
 #include "player/social/conquest.h"
 #include "player/social/device_memory.h"
+#include "player/social/friend_history.h"
 #include "player/social/friends.h"
 #include "server/village/start_village.h"
 #include "support/played_account.h"
@@ -58,7 +59,10 @@ protected:
         settle();
     }
     void logOut(Device& device) {
-        if (device.client) device.client->link->close();
+        if (device.client) {
+            saveMemoryChat(device.player());
+            device.client->link->close();
+        }
         device.client.reset();
         settle();
     }

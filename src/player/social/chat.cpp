@@ -44,6 +44,7 @@ void append(Player& player, ChatItems& items, s2c_chat_msg record, bool unread) 
     removeOutdated(items, record);
     const std::int64_t time = record.op_time ? record.op_time : player.serverTick;
     items.push_back({keyOf(record), std::move(record), time, unread});
+    if (items.size() > mostChatItems) items.erase(items.begin());
     changed(player, Topic::Chat);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -13,7 +14,8 @@ class Handlers;
 class Player;
 
 enum ChatChannel { WORLD_CHANNEL = 1, CLAN_CHANNEL, PRIVATE_CHANNEL };
-constexpr int addresseeIsAway = 1;  // `err_code` of a private line
+constexpr int addresseeIsAway = 1;          // `err_code` of a private line
+constexpr std::size_t mostChatItems = 300;  // of each channel; the oldest make room
 
 // One entry of a channel.
 struct ChatItem {

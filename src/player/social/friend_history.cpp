@@ -92,6 +92,7 @@ bool loadMemoryChat(Player& player) {
 
 // Stores the newest messages first. Messages of the same second keep their order, so that they are read back in it.
 void resetMemoryChat(Player& player) {
+    player.of<Friends>().unsaved.clear();
     std::vector<std::pair<std::int64_t, const FriendMessage*>> all;
     for (const auto& [partner, thread] : player.of<Friends>().friendMsgList)
         if (isFriend(player, partner))
@@ -104,7 +105,16 @@ void resetMemoryChat(Player& player) {
     storeHistory(player, fmt::format("{}", fmt::join(records, "$")));
 }
 
-void pushMemoryChat(Player& player, std::int64_t partner, const FriendMessage& message) {
-    const std::string history = storedHistory(player);
-    storeHistory(player, history + (history.empty() ? "" : "$") + recordOf(partner, message));
+void pushMemoryChat(Player& player, std::int64_t partner, FriendMessage message) {
+    player.of<Friends>().unsaved.emplace_back(partner, std::move(message));
+}
+
+void saveMemoryChat(Player& player) {
+    auto& unsaved = player.of<Friends>().unsaved;
+    if (unsaved.empty()) return;
+    std::string history = storedHistory(player);
+    if (split(history, "$").size() + unsaved.size() > keptMessages) return resetMemoryChat(player);
+    for (const auto& [partner, message] : std::exchange(unsaved, {}))
+        history += (history.empty() ? "" : "$") + recordOf(partner, message);
+    storeHistory(player, history);
 }

@@ -11,4 +11,6 @@ struct FriendMessage;
 // Adds the stored messages of present friends to their threads, as read. False: a damaged history has been emptied.
 bool loadMemoryChat(Player& player);
 void resetMemoryChat(Player& player);  // writes it anew from the friends' threads, the newest messages only
-void pushMemoryChat(Player& player, std::int64_t partner, const FriendMessage& message);
+// Adds a message with the next saveMemoryChat(), which runs once a second and at the game's end: each writes a file.
+void pushMemoryChat(Player& player, std::int64_t partner, FriendMessage message);
+void saveMemoryChat(Player& player);

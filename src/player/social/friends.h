@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "messages/friend.h"
@@ -68,6 +69,7 @@ struct Friends {
 
     int lastMessageNumber = 0;
     bool historyLoaded = false;
+    std::vector<std::pair<std::int64_t, FriendMessage>> unsaved;  // by partner: what the stored history lacks
 };
 
 bool isFriend(const Player& player, std::int64_t id);

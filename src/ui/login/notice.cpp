@@ -11,6 +11,8 @@ using nlohmann::json;
 
 namespace {
 
+constexpr std::size_t mostLines = 200;  // each is laid out before the login screen shows them
+
 // Numbers may come as texts.
 double numberOf(const json& object, const char* key, double absent) {
     const auto found = object.find(key);
@@ -60,7 +62,7 @@ NoticeContent readNotice(std::string_view text) {
     NoticeContent content;
     if (const auto lines = notice.find("line"); lines != notice.end() && lines->is_array())
         for (const json& line : *lines)
-            if (line.is_object()) content.push_back(readLine(notice, line));
+            if (line.is_object() && content.size() < mostLines) content.push_back(readLine(notice, line));
     return content;
 }
 
