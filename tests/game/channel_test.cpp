@@ -48,6 +48,7 @@ protected:
                    .sounds = sounds,
                    .http = http,
                    .native = phone,
+                   .environment = [](const char*) { return std::nullopt; },
                    .restart = [this] { ++restarts; },
                    .quit = [this] { ++quits; }};
     Game onPhone{phoneHost};
