@@ -2,6 +2,7 @@
 
 #include "battle/battle_result.h"
 #include "battle/fight_support.h"
+#include "battle/state_hash.h"
 #include "battle/unit/soldier_base.h"
 
 namespace {
@@ -38,9 +39,15 @@ void play(Battle& live, int i) {
     if (i == 199) live.add({CastSpell{.type = 5002, .point = {-40.5, 1400}}});
 }
 
-// The state in which the great fight ends. It changes with the rules and figures of fights, never with the machine, its
-// compiler or its libraries: those would play other devices' recordings wrongly.
-constexpr std::uint64_t onEveryMachine = 10712961842201592626u;
+// All states that the great fight goes through. They change with the rules and figures of fights, never with the
+// machine, its compiler or its libraries: those would play other devices' recordings wrongly.
+constexpr std::uint64_t onEveryMachine = 9941140710556637614u;
+
+std::uint64_t hashOf(const std::vector<std::uint64_t>& states) {
+    StateHash all;
+    for (const std::uint64_t state : states) all(state);
+    return all.value();
+}
 
 void expectSameReplay(Battle& live, const std::vector<std::uint64_t>& hashes) {
     const BattleSetup& setup = live.setup();
@@ -74,7 +81,7 @@ TEST(Replay, TakesTheSameStepsAndEndsWithTheSameOne) {
         }
         if (leavesAt == never) {
             ASSERT_GT(live.battleBroke(), 10);
-            EXPECT_EQ(live.hash(), onEveryMachine) << "Have the rules of fights changed? Then take this value.";
+            EXPECT_EQ(hashOf(hashes), onEveryMachine) << "Have the rules of fights changed? Then take this value.";
         } else {
             EXPECT_LE(live.steps(), leavesAt + 31);
         }

@@ -54,6 +54,22 @@ TEST_F(Canvas, GivesTheMemoryOfEmptyPagesBack) {
     EXPECT_EQ(renderer->atlas()->megabytes(), before);
 }
 
+TEST_F(Canvas, ScalesDownWhatIsTooLargeForTheDevice) {
+    const int tooWide = renderer->atlas()->largest() + 1000;
+    Surface pixels(SDL_CreateRGBSurfaceWithFormat(0, tooWide, 8, 32, SDL_PIXELFORMAT_RGBA32));
+    const SDL_Rect left{0, 0, tooWide / 2, 8}, right{tooWide / 2, 0, tooWide, 8};
+    SDL_FillRect(pixels.get(), &left, red);
+    SDL_FillRect(pixels.get(), &right, green);
+    const auto texture = std::make_shared<Texture>(std::move(pixels));
+    add({texture, {{}, texture->size()}, texture->size(), {{}, texture->size()}}, {0, 0}, {400, 100});
+    draw();
+    EXPECT_EQ(at({190, 50}), red);
+    EXPECT_EQ(at({210, 50}), green);
+    int width = 0;
+    SDL_QueryTexture(texture->on(*renderer).page, nullptr, nullptr, &width, nullptr);
+    EXPECT_LE(width, renderer->atlas()->largest());
+}
+
 TEST_F(Canvas, RoomThatLowPicturesHaveLeftServesAHighOne) {
     Atlas& atlas = *renderer->atlas();
     std::vector<Atlas::Place> low;

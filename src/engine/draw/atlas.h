@@ -17,7 +17,8 @@ public:
     static bool isSheet(int width, int height) { return width >= 1400 || height >= 1400; }
     ~Atlas();
 
-    Place take(int width, int height);  // none when the device gives no memory for it
+    int largest() const { return largest_; }  // side of a picture that the device takes
+    Place take(int width, int height);        // none when the device gives no memory for it
     void give(const Place& place);
     void dropEmptyPages();  // between two frames: a frame may still draw what has been given back
     SDL_Texture* texture(int page) const { return pages_[page].texture.get(); }

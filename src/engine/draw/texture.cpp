@@ -95,6 +95,15 @@ void toGray(unsigned char* pixel, int count) {
     }
 }
 
+// Old phones take no picture as wide as the land below a village.
+Surface smallerCopy(SDL_Surface& source, int side) {
+    const double scale = double(side) / std::max(source.w, source.h);
+    const auto scaled = [scale](int length) { return std::max(1, static_cast<int>(length * scale)); };
+    Surface copy(SDL_CreateRGBSurfaceWithFormat(0, scaled(source.w), scaled(source.h), 32, SDL_PIXELFORMAT_RGBA32));
+    SDL_SoftStretchLinear(&source, nullptr, copy.get(), nullptr);
+    return copy;
+}
+
 Surface grayCopy(SDL_Surface& source) {
     Surface copy(SDL_DuplicateSurface(&source));
     for (int y = 0; y < copy->h; ++y) toGray(static_cast<unsigned char*>(copy->pixels) + y * copy->pitch, copy->w);
@@ -164,6 +173,7 @@ const Texture::Uploaded& Texture::on(Renderer& renderer) const {
 
 bool Texture::takePlace(Renderer& renderer) const {
     const auto atlas = renderer.atlas();
+    if (std::max(pixels()->w, pixels()->h) > atlas->largest()) surface_ = smallerCopy(*pixels(), atlas->largest());
     const int width = pixels()->w, height = pixels()->h, border = borderOf(width, height);
     atlas_ = atlas;
     uploaded_ = {};
