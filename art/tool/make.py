@@ -37,7 +37,7 @@ def _read_options():
     options = argparse.ArgumentParser(description="Makes the game's art by the recipes in art/recipes.")
     options.add_argument("--out", type=pathlib.Path, default=HOME.parent / "build/art")
     options.add_argument("--only", default="", help="recipe files to read, by the start of their names, with commas")
-    options.add_argument("-j", type=int, default=max(1, (os.cpu_count() or 2) // 2), help="how many cores to use")
+    options.add_argument("-j", type=int, default=os.cpu_count() or 1, help="how many cores to use")
     options.add_argument("--missing", action="store_true", help="list names in code and data without art")
     return options.parse_args()
 

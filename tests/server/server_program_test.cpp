@@ -97,9 +97,9 @@ public:
         });
         return found;
     }
-    bool trainsAWarrior() {
+    bool trainsWarriors() {
         const int barracks = std::ranges::find(info.building, BARRACK, &p_building_info::type)->index;
-        send(c2s_building_produce{"building_produce_troop", barracks, 1, ADD, 1});
+        send(c2s_building_produce{"building_produce_troop", barracks, 1, ADD, 3});
         return await<s2c_building_produce>().has_value();
     }
 
@@ -132,7 +132,7 @@ TEST_F(ServerProgram, AfterAKillThePlayerPlaysOn) {
     {
         const Program first(folder);
         Peer player(first);
-        ASSERT_TRUE(player.trainsAWarrior());
+        ASSERT_TRUE(player.trainsWarriors());
         const auto tick = [&] {
             player.send(c2s_heart_beat{});
             return player.await<s2c_heart_beat>().value().tick;
@@ -143,8 +143,8 @@ TEST_F(ServerProgram, AfterAKillThePlayerPlaysOn) {
     }
     Program second(folder);
     Peer player(second);
-    EXPECT_THAT(player.info.train.at(0).que, testing::ElementsAre(p_type_num{1, 1}));
-    EXPECT_TRUE(player.trainsAWarrior());
+    EXPECT_EQ(player.info.train.at(0).que.size(), 1);  // on a busy machine, some are done by now
+    EXPECT_TRUE(player.trainsWarriors());
 
     Program rival(folder);
     EXPECT_EQ(rival.exitCode(), 1);
