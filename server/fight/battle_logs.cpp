@@ -61,8 +61,12 @@ p_battle_log logAgainst(const BattleRecord& enemy, const FightOutcome& outcome, 
 }
 
 void sendLogs(Session& session, const c2s_role_battle_log&) {
-    const BattleLogs* logs = session.world.records<BattleLogs>().find(session.account->id);
-    session.reply(logs ? s2c_role_battle_log{logs->attacks, logs->defences} : s2c_role_battle_log{});
+    s2c_role_battle_log reply;
+    if (const BattleLogs* logs = session.world.records<BattleLogs>().find(session.account->id))
+        reply = {logs->attacks, logs->defences};
+    for (auto* list : {&reply.attack_logs, &reply.defence_logs})
+        for (p_battle_log& log : *list) log.can_replay = canReplay(session.world, log.vedio_log_id);
+    session.reply(reply);
 }
 
 }  // namespace

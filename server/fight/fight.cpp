@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/battle_result.h"
+#include "battle/fight_rules.h"
 #include "battle/order/raider.h"
 #include "messages/dungeon.h"
 #include "server/fight/fight_ending.h"
@@ -58,6 +59,7 @@ void settleBattle(Session& attacker, const Fight& fight, const Battle& battle, i
     if (battle.deployed().isUntouched()) return cancel(attacker, fight);
     Recording& recording = *attacker.world.records<Recording>().change(fight.recording);
     recording.time = attacker.now();
+    recording.rules = fightRules();
     recording.replay.op_data = textOf(battle.log());
     recording.replay.duration = duration;
     recording.replay.rand_seed = fight.seed;

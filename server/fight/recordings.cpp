@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "battle/fight_rules.h"
 #include "battle/order/raider.h"
 #include "server/fight/sides.h"
 #include "server/neighbour/neighbours.h"
@@ -24,7 +25,7 @@ s2c_replay_fight_vedio demonstration(Accounts& accounts) {
 // Id and time together are known only to those who were shown a log of the fight.
 void replay(Session& session, const c2s_replay_fight_vedio& request) {
     const Recording* recording = session.world.records<Recording>().find(request.log_id);
-    if (!recording || recording->time == 0 || recording->time != request.timestamp)
+    if (!canReplay(session.world, request.log_id) || recording->time != request.timestamp)
         return session.refuse(request, ERROR_NOT_FOUND);
     session.reply(recording->replay);
 }
@@ -38,6 +39,11 @@ void keepRecording(World& world, std::int64_t id) {
 void releaseRecording(World& world, std::int64_t id) {
     auto recordings = world.records<Recording>();
     if (Recording* recording = recordings.change(id); recording && --recording->keepers <= 0) recordings.erase(id);
+}
+
+bool canReplay(World& world, std::int64_t id) {
+    const Recording* recording = world.records<Recording>().find(id);
+    return recording && recording->rules == fightRules();
 }
 
 void serveRecordings(Desk& desk) {

@@ -119,6 +119,17 @@ Account accountWith(std::int64_t id, const char* name, BuildList buildings, std:
     return account;
 }
 
+// Its stores hold little: a new player's purse must have room for the loot.
+Account tutorialTarget(std::int64_t id, std::int64_t now) {
+    constexpr int stockOfAStore = 1500;
+    Account target = accountWith(id, targetNames[id - firstTutorialTarget], expeditionVillage(lastTutorialTarget), now);
+    for (auto& [index, record] : target.village.buildModel.buildList)
+        for (const int resource : {GOLD, WATER, OIL})
+            record.stock(resource) = std::min(record.stock(resource), stockOfAStore);
+    resetPlayerResourse(target.village);
+    return target;
+}
+
 Account neighbour(int townHallLevel, int which, std::int64_t now) {
     constexpr int levelsEach = 7, trophiesEach = 300;
     const std::int64_t id = neighbourOf(townHallLevel, which);
@@ -169,11 +180,8 @@ std::int64_t neighbourOf(int townHallLevel, int which) {
 
 void settleNeighbours(World& world) {
     for (int which = 0; which < neighboursEachLevel; ++which) settle(world, which);
-    for (std::int64_t id = firstTutorialTarget; id <= lastTutorialTarget; ++id) {
-        const char* name = targetNames[id - firstTutorialTarget];
-        world.accounts.adopt(accountWith(id, name, expeditionVillage(lastTutorialTarget), world.now()),
-                             Store::Saving::No);
-    }
+    for (std::int64_t id = firstTutorialTarget; id <= lastTutorialTarget; ++id)
+        world.accounts.adopt(tutorialTarget(id, world.now()), Store::Saving::No);
 }
 
 void serveNeighbours(Desk& desk) {

@@ -1,13 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "battle/battle_result.h"
+#include "battle/fight_rules.h"
 #include "battle/fight_support.h"
 #include "battle/state_hash.h"
 #include "battle/unit/soldier_base.h"
 
 namespace {
 
-BattleSetup greatFight() {
+BattleSetup setupOfTheGreatFight() {
     BattleSetup setup = setupOf(fullVillage(), {{.type = 1, .num = 60, .level = 3},
                                                 {.type = 2, .num = 40, .level = 3},
                                                 {.type = 4, .num = 5, .level = 3},
@@ -39,10 +40,6 @@ void play(Battle& live, int i) {
     if (i == 199) live.add({CastSpell{.type = 5002, .point = {-40.5, 1400}}});
 }
 
-// All states that the great fight goes through. They change with the rules and figures of fights, never with the
-// machine, its compiler or its libraries: those would play other devices' recordings wrongly.
-constexpr std::uint64_t onEveryMachine = 9941140710556637614u;
-
 std::uint64_t hashOf(const std::vector<std::uint64_t>& states) {
     StateHash all;
     for (const std::uint64_t state : states) all(state);
@@ -70,7 +67,7 @@ TEST(Replay, TakesTheSameStepsAndEndsWithTheSameOne) {
     constexpr int never = -1, atAWholeSecond = 1000;
     for (const int leavesAt : {never, 0, 415, atAWholeSecond - 1, atAWholeSecond}) {
         SCOPED_TRACE(leavesAt);
-        Battle live(greatFight());
+        Battle live(setupOfTheGreatFight());
         run(live, 1.3);  // a look around changes nothing
         std::vector<std::uint64_t> hashes;
         for (int i = 0; live.battleState() != Battle::Over; ++i) {
@@ -81,7 +78,7 @@ TEST(Replay, TakesTheSameStepsAndEndsWithTheSameOne) {
         }
         if (leavesAt == never) {
             ASSERT_GT(live.battleBroke(), 10);
-            EXPECT_EQ(hashOf(hashes), onEveryMachine) << "Have the rules of fights changed? Then take this value.";
+            EXPECT_EQ(hashOf(hashes), greatFight) << "Have the rules of fights changed? Then take this value.";
         } else {
             EXPECT_LE(live.steps(), leavesAt + 31);
         }

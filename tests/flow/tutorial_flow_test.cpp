@@ -12,8 +12,10 @@
 #include "player/building/building_rules.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "player/shields.h"
 #include "player/social/chat.h"
+#include "server/fight/fight_ending.h"
 #include "server/figures.h"
 #include "support/played_game.h"
 #include "ui/common/dialogs.h"
@@ -111,6 +113,11 @@ TEST_F(Tutorial, AFightThatIsLeftIsOfferedAgainOnceThereIsEnergy) {
 
 TEST_F(Tutorial, TheRaidCostsNoGemsAndCountsOnlyWithThreeStars) {
     play("follow the guide to step 6\nfollow the guide to Button_Exit\nwait 2\nexpect Button_Next hidden");
+    server::World& world = tour.play.server;
+    const Loot loot = lootOnOffer(server::recordedSetup(world, *server::openFightOf(world, player().pId)));
+    const Purse room = roomIn(player());
+    EXPECT_TRUE(loot.gold > 0 && loot.gold <= room[0]) << loot.gold << " for " << room[0];
+    EXPECT_TRUE(loot.water > 0 && loot.water <= room[1]) << loot.water << " for " << room[1];
     const int gems = account().village.gem;
     play("follow the guide for 1\ntap Button_Exit\nwait 0.5\ntap Button_Confirm\nwait for Button_Backhome\nwait 1");
     play("expect Label_GetCupValue 0\nfollow the guide for 1\nwait 4");

@@ -68,6 +68,16 @@ TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
     replay.addRecording(recording.op_data);
     replay.runToEnd();
     EXPECT_EQ(replay.hash(), seen.hash());
+
+    const auto isOffered = [&] {
+        client->send(c2s_role_battle_log{});
+        return client->take<s2c_role_battle_log>().value().attack_logs.at(0).can_replay;
+    };
+    EXPECT_TRUE(isOffered());
+    server->records<Recording>().change(log.vedio_log_id)->rules += 1;
+    EXPECT_FALSE(isOffered()) << "by today's rules it would end otherwise";
+    client->send(c2s_replay_fight_vedio{log.vedio_log_id, log.raid_time});
+    EXPECT_EQ(refusal(), ERROR_NOT_FOUND);
 }
 
 TEST_F(FightTest, TheTutorialsRaidPaysOnce) {

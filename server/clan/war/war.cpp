@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "server/fight/recordings.h"
 #include "server/role/role_info.h"
 #include "server/village/war_base.h"
 
@@ -126,7 +127,9 @@ s2c_clan_war_info warInfoOf(World& world, const Clan& clan, std::int64_t roleId)
 // The client counts an attack only for those whom it knows, so the rosters go first.
 void tellWarMap(Session& session, const War& war, std::int64_t clanId) {
     session.reply(s2c_clan_war_map{war.id, war.partyOf(clanId).roster, war.enemyOf(clanId).roster});
-    session.push(s2c_clan_war_event_info{war.id, war.events});
+    s2c_clan_war_event_info attacks{war.id, war.events};
+    for (p_war_event& attack : attacks.event_lst) attack.can_replay = canReplay(session.world, attack.id);
+    session.push(attacks);
     s2c_clan_war_donate_troop_info castles{.battle_id = war.id};
     for (const auto& [owner, castle] : war.partyOf(clanId).castles) castles.donate_info.push_back(castle);
     session.push(castles);
