@@ -278,7 +278,11 @@ TEST_F(WarFlowTest, AServerThatWasStoppedOverAnyStageGoesOnWithTheSameWar) {
     for (const p_war_event& event : ann.war().GetEventInfoList()) {
         EXPECT_LE(event.end_time, battleDayStart(matched.GetTimestampMatched()) + server::neighboursLastAttack);
         EXPECT_EQ(ask(ann, c2s_replay_fight_vedio{.log_id = event.id, .timestamp = event.end_time}), 0);
+        world->records<server::Recording>().change(event.id)->rules += 1;
     }
+    openMap(ann);
+    for (const p_war_event& event : ann.war().GetEventInfoList())
+        EXPECT_FALSE(event.can_replay) << "it was fought by other rules";
 }
 
 TEST_F(WarFlowTest, ADeveloperSkipsStagesAndOnlyTenWarsKeepTheirRecordings) {
