@@ -29,8 +29,9 @@ s2c_activity_info infoOf(const Account& account, std::int64_t now) {
                            .month_card_time = state.monthCardEnd,
                            .vip_daily_list = state.vipToday};
     const Date today = dateOf(now);
-    for (const int id : {ACTIVITY_RECHARGE, ACTIVITY_LOGIN, ACTIVITY_EXPEDITION, ACTIVITY_LOOT, ACTIVITY_LEVEL})
+    for (const int id : {ACTIVITY_RECHARGE, ACTIVITY_LOGIN, ACTIVITY_EXPEDITION, ACTIVITY_LOOT})
         info.list.push_back({.id = id, .start = startOfMonth(today), .finish = startOfMonth(today, 1)});
+    info.list.push_back({.id = ACTIVITY_LEVEL, .finish = startOfMonth({2100})});  // never ends
     for (const auto& [id, count] : state.counts) info.count_list.push_back({id, count});
     for (const auto& [id, counts] : state.taken)
         for (const int count : counts) info.reward_list.push_back({id, count});

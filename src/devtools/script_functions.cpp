@@ -193,7 +193,7 @@ const std::vector<ScriptFunction>& scriptFunctions() {
         {"windows", "()  列出所有窗口", listWindows},
         {"scene", "(\"village\")  进入不需要数据的场景", runScene},
         {"layouts", "()  打开阵型布局", openLayouts},
-        {"visit", "(2001)  拜访这个玩家的村庄", visitPlayer},
+        {"visit", "(2001)  参观这个玩家的村庄", visitPlayer},
         {"raid", "(2001)  进攻这个玩家；不带参数则搜索对手", findRaid},
         {"fog", "()  给卡牌战斗的地图铺上迷雾", layFog},
         {"fight", "(10)  回放一场示例战斗：所有兵种、英雄和法术进攻这一级的村庄", showFight},

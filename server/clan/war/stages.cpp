@@ -28,7 +28,7 @@ void putIntoTreasury(World& world, std::int64_t roleId, const WarReward& reward)
     add(WATER, reward.water, WaterHeld);
     add(OIL, reward.oil, OilHeld);
     world.push(roleId, s2c_clan_war_reward{castle.gold, castle.water, castle.oil});
-    if (!rest.empty()) sendSystemMail(world, roleId, "联盟战奖励", "城堡的金库装满了，剩下的奖励随信送到。", rest);
+    if (!rest.empty()) sendSystemMail(world, roleId, "联盟战奖励", "联盟城堡装不下了，剩下的奖励随信送到。", rest);
 }
 
 void dropUnlessListed(World& world, std::int64_t warId) {

@@ -295,9 +295,9 @@ void BuildEditView::showHint() {
     const bool mayDraw = held && held->bId == WALL && draft_.getServerIdByType(warehouseKey(*held));
     Label& hint = bind_("Label_Hint");
     if (removeState_)
-        hint.setText("点击建筑，把它收回仓库");
+        hint.setText("点击建筑，把它收到下方");
     else if (mayDraw)
-        hint.setText("从城墙旁的空格拖动，可连续铺墙");
+        hint.setText("从城墙旁的空地拖动，可以连续铺墙");
     else if (strip_->count() > 0)
         hint.setText("点击或向上拖出下方的建筑来摆放");
     else

@@ -16,7 +16,7 @@ struct Shelf {
 };
 constexpr Shelf shelves[] = {{"宝藏", "把仓库装满", "shop_treasure.png"},
                              {"资源", "矿洞、仓库和工人", "res/ui/building/build_3_4.png"},
-                             {"抽奖", "每天都有新货", "shop_store.png"},
+                             {"随机商店", "每天都有新货", "shop_store.png"},
                              {"军队", "训练营、集结地和祭坛", "res/ui/building/build_10_4.png"},
                              {"防御", "高塔、城墙和陷阱", "res/ui/building/build_19_5.png"},
                              {"商城", "护盾和体力", "shop_shield_1.png"}};
