@@ -77,7 +77,7 @@ protected:
     Table& table_;
 
 private:
-    static inline const bool known = introduce(recordType<T>);
+    static inline const bool known = savesAllFields<T>() && introduce(recordType<T>);
 };
 
 }  // namespace server

@@ -3,7 +3,6 @@
 #include <stdexcept>
 
 #include "server/store/dates.h"
-#include "server/store/json.h"
 
 namespace server {
 namespace {
@@ -29,8 +28,6 @@ void writeMember(std::string& out, std::string_view name, const std::string& jso
 }  // namespace
 
 bool Subjects::introduce(std::string_view name, Type type) {
-    if (type.layout().fields.size() < type.fields)
-        throw std::logic_error("`each` doesn't name all fields of what is saved as " + std::string(name));
     if (!types().emplace(name, type).second) throw std::logic_error("two subjects are saved as " + std::string(name));
     return true;
 }

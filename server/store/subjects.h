@@ -1,14 +1,12 @@
 #pragma once
 
 #include <any>
-#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <string>
 #include <string_view>
 
-#include "core/field_count.h"
-#include "core/type_layout.h"
+#include "server/store/json.h"
 
 namespace server {
 
@@ -35,7 +33,6 @@ public:
     void moveDates(std::int64_t after, std::int64_t seconds);  // see dates.h
 
     struct Type {
-        std::size_t fields;
         const TypeLayout& (*layout)();
         std::any (*make)();
         const void* (*valueIn)(const std::any&);
@@ -47,7 +44,8 @@ private:
     // A type is introduced before main(), by being used anywhere, so that accounts can be read without a list of types.
     template <class T>
     static inline const bool known =
-        introduce(T::savedAs, {fieldsOf<T>(), &layoutOf<T>, [] { return std::any(T{}); },
+        savesAllFields<T>() &&
+        introduce(T::savedAs, {&layoutOf<T>, [] { return std::any(T{}); },
                                [](const std::any& value) -> const void* { return std::any_cast<T>(&value); }});
 
     std::map<std::string_view, std::any> values_;

@@ -42,11 +42,11 @@ std::optional<FightSound> soundOfShot(int type) {
 
 }  // namespace
 
-FightingBuilding::FightingBuilding(FightEffects& effects, const Build_Class& building, std::string land, bool isBuiltOn)
+FightingBuilding::FightingBuilding(FightEffects& effects, const Build_Class& building, std::string land)
     : effects_(effects),
       building_(building),
       land_(std::move(land)),
-      isBuiltOn_(isBuiltOn),
+      isBuiltOn_(building.lev == 0),
       firstLoot_(sumOf(building.lastResourse)),
       hitAt_(longAgo),
       spilledAt_(longAgo),

@@ -13,7 +13,7 @@ struct Loot;
 // A building of a fight as it is seen and heard: it follows its `Build_Class`, and is told what happens to it.
 class FightingBuilding {
 public:
-    FightingBuilding(FightEffects& effects, const Build_Class& building, std::string land, bool isBuiltOn);
+    FightingBuilding(FightEffects& effects, const Build_Class& building, std::string land);
 
     void draw(float between, double seconds);  // each frame; `between` the last two steps, 0 to 1
     void setJoint(int joint);

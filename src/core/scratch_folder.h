@@ -11,12 +11,7 @@
 // hour in a second saves more often than a disk can.
 class ScratchFolder {
 public:
-    ScratchFolder() {
-        const std::filesystem::path memory = "/dev/shm";
-        std::string name = (exists(memory) ? memory : std::filesystem::temp_directory_path()) / "village.XXXXXX";
-        if (!mkdtemp(name.data())) throw std::runtime_error("no folder could be made as " + name);
-        path = name;
-    }
+    ScratchFolder() = default;
     ~ScratchFolder() {
         std::error_code ignored;
         std::filesystem::remove_all(path, ignored);
@@ -26,5 +21,13 @@ public:
 
     std::filesystem::path operator/(const std::filesystem::path& name) const { return path / name; }
 
-    std::filesystem::path path;
+    const std::filesystem::path path = make();  // const: who moved it out of a temporary would leave the folder behind
+
+private:
+    static std::string make() {
+        const std::filesystem::path memory = "/dev/shm";
+        std::string name = (exists(memory) ? memory : std::filesystem::temp_directory_path()) / "village.XXXXXX";
+        if (!mkdtemp(name.data())) throw std::runtime_error("no folder could be made as " + name);
+        return name;
+    }
 };

@@ -231,6 +231,7 @@ TEST(Trophies, TheStakeFollowsTheDifference) {
         EXPECT_EQ(trophyStakes(BATTLE_TYPE::Raid, attacker, defender), stakes) << attacker << " against " << defender;
     EXPECT_EQ(trophyStakes(BATTLE_TYPE::Conquest, 1500, 1700), TrophyStakes{});
     EXPECT_EQ(trophiesWon({25, 12}, 2), 16);
+    EXPECT_EQ(trophiesWon({25, 12}, 1), 8);
     EXPECT_EQ(trophiesWon({25, 12}, 0), -12);
 }
 

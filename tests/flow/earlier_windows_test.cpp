@@ -20,12 +20,16 @@ protected:
 };
 
 TEST_F(EarlierWindows, ChestsAreNotPaidTwiceOnASlowLine) {
+    s2c_lottery last;
+    const Connection listening = player().events.connect(
+        [&](const Event& event) { on<ChestsOpened>(event, [&](const auto& opened) { last = opened.reply; }); });
     tour.play.serverIsStalled = true;
     play("console open(\"lottery_ui\")\nwait 0.6\ndouble tap Button_Buy1\nwait 18");
     play("expect Button_Buy1 disabled\nexpect Button_Buy10 disabled");
     tour.play.serverIsStalled = false;
     play("wait 5\ntap 640 60\nwait 1\ntap Button_Buy10\nwait for Button_confirm");
     EXPECT_EQ(player().gem, gems - chestPrice(Chests::Ten));
+    EXPECT_GE(last.goods_lst.at(last.lucky_turn - 1).color, 4) << "one of ten is rare";
     EXPECT_EQ(player().of<Lottery>().lotteryCount, 1);
     EXPECT_FALSE(isLotteryFree(player()));
 

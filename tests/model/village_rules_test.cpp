@@ -84,27 +84,29 @@ TEST_F(VillageRules, AnUpgradeEmptiesItsBuilding) {
     analysisAccelerate(village.accelerateTimerList, mine, GOLD_MINE, village.serverTick);
     village.gold = 2400;
     EXPECT_FALSE(startUpgrade(village, mine));
-    EXPECT_EQ(village.gold, 2400 - 1001 + 450);
+    EXPECT_EQ(village.gold, 2400 - 1051 + 450);
     EXPECT_EQ(village.buildModel.find(mine)->gold, 0);
     EXPECT_FALSE(boostOf(village.accelerateTimerList, mine));
 
     add(BUILDER_HUT, 1);
     queueSoldiers(village, barracks, 1, 4);
-    EXPECT_EQ(village.gold, 1749);
+    EXPECT_EQ(village.gold, 1699);
     EXPECT_FALSE(startUpgrade(village, barracks));
-    EXPECT_EQ(village.gold, 1849);
+    EXPECT_EQ(village.gold, 1799);
     EXPECT_TRUE(village.barrackMgr.getBarrack(barracks)->troopQueue.entries.empty());
     EXPECT_EQ(getMinTimeUpdateBuild(village.buildModel.buildList).serverId, mine);
     EXPECT_EQ(finishJob(village, mine), (Missing{Missing::Gems, GEM, 1}));
+    EXPECT_FALSE(stopUpgrade(village, mine));
+    EXPECT_EQ(village.gold, 1799 + 1051 / 2);
 }
 
 TEST_F(VillageRules, WallsRiseTogetherUpToTheirLimit) {
     std::vector<int> walls;
     for (int level : {10, 11, 12, 3}) walls.push_back(add(WALL, level).serverId);
-    EXPECT_EQ(lineWallPrice(village, walls, WATER), (Cost{WATER, 14}));
-    EXPECT_EQ(raiseWalls(village, walls, WATER), (Missing{Missing::Resource, WATER, 14}));
+    EXPECT_EQ(lineWallPrice(village, walls, WATER), (Cost{WATER, 144}));
+    EXPECT_EQ(raiseWalls(village, walls, WATER), (Missing{Missing::Resource, WATER, 144}));
     EXPECT_FALSE(raiseWalls(village, walls, GOLD));
-    EXPECT_EQ(village.gold, 2380);
+    EXPECT_EQ(village.gold, 2400 - 110 - 40);
     std::vector<int> levels;
     for (int id : walls) levels.push_back(village.buildModel.find(id)->lev);
     EXPECT_EQ(levels, (std::vector<int>{11, 11, 12, 4}));

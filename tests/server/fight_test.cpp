@@ -15,11 +15,14 @@
 using namespace server;
 
 TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
-    server->accounts.change(defender)->clan_troop = {{.type = 1, .num = 3, .level = 1}};
-    const Account before = account(defender);
+    Account& target = *server->accounts.change(defender);
+    target.clan_troop = {{.type = 1, .num = 3, .level = 1}};
+    for (auto& [id, record] : target.village.buildModel.buildList) record.water /= 2;
+    resetPlayerResourse(target.village);
+    const Account before = target;
     const int trophies = account(attacker).trophy;
     const s2c_fight_data fight = search(defender);
-    const int gold = account(attacker).village.gold;
+    const int gold = account(attacker).village.gold, water = account(attacker).village.water;
     EXPECT_EQ(gold, goldForSearches - 170);
     Battle& seen = play(fight);
     ASSERT_GT(seen.battleStar(), 0);
@@ -29,10 +32,11 @@ TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
 
     const Loot loot = seen.field().getResourseList;
     const int won = trophiesWon(seen.setup().stakes, seen.battleStar());
-    ASSERT_TRUE(loot.gold > 0 && won > 0);
+    ASSERT_TRUE(loot.gold > loot.water && loot.water > 0 && won > 0);
     EXPECT_EQ(account(attacker).trophy, trophies + won);
-    EXPECT_EQ(account(attacker).village.gold,
-              gold + loot.gold + leagueBonus(BATTLE_TYPE::Raid, trophies + won, seen.battleStar()).gold);
+    const Loot bonus = leagueBonus(BATTLE_TYPE::Raid, trophies + won, seen.battleStar());
+    EXPECT_EQ(account(attacker).village.gold, gold + loot.gold + bonus.gold);
+    EXPECT_EQ(account(attacker).village.water, water + loot.water + bonus.water);
     EXPECT_EQ(account(attacker).village.armyCampMgr.troopList, seen.army().troopsLeft());
     EXPECT_EQ(account(attacker).village.spellFactory.spellCompletedList, seen.army().spellsLeft());
     EXPECT_EQ(counted(account(attacker), MissionType::Raid, 0), 1);
@@ -41,10 +45,11 @@ TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
     EXPECT_EQ(counted(account(attacker), MissionType::Destroy, WALL), seen.tally.desList.at(WALL));
 
     const Account& after = account(defender);
-    const auto goldOf = [](const Account& it) {
-        return lootOnOffer({.defender = {.buildings = it.village.buildModel.buildList}}).gold;
+    const auto heldBy = [](const Account& it) {
+        return lootOnOffer({.defender = {.buildings = it.village.buildModel.buildList}});
     };
-    EXPECT_NEAR(goldOf(after), goldOf(before) - loot.gold, 100) << "but for what the mines have made meanwhile";
+    EXPECT_NEAR(heldBy(after).gold, heldBy(before).gold - loot.gold, 100) << "but for what the mines make meanwhile";
+    EXPECT_NEAR(heldBy(after).water, heldBy(before).water - loot.water, 100);
     EXPECT_LE(before.village.gold - after.village.gold, before.village.gold * 15 / 100);
     EXPECT_EQ(after.trophy, before.trophy - won);
     EXPECT_EQ(after.shield_time, server->now() + 8 * 3600);

@@ -47,6 +47,7 @@ TEST_F(MailTest, AFloodOfLettersPushesOutTheOldestButNoGift) {
     EXPECT_FALSE(kept[0].attach_lst.empty()) << "the welcome";
     EXPECT_EQ(kept[1].content, "12");
     EXPECT_EQ(kept.back().content, "60");
+    EXPECT_EQ(std::ranges::adjacent_find(kept, std::greater_equal{}, &p_mail::id), kept.end()) << "each has its own id";
 }
 
 TEST_F(MailTest, LettersWaitForAnAbsentPlayerAndAreNewUntilHeLooks) {
@@ -99,6 +100,7 @@ TEST_F(RanksTest, TheLeadingClanIsPaidOnceWhenTheMonthEndsThoughTheServerWasStop
     for (int start = 0; start < 2; ++start) {
         restart();
         pass(1);
+        pass(secondsADay);
     }
     client.emplace(*world).logIn("player");
     const std::vector<p_mail> all = mails();

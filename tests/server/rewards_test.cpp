@@ -56,6 +56,7 @@ struct Reward {
     std::string name;
     std::function<void(ServerClient&)> claim;
     std::function<void(ServerClient&, Account&)> earn;  // none: it is free
+    bool isDaily = false;
 };
 
 template <class Request>
@@ -78,7 +79,7 @@ void winFirstChapter(ServerClient&, Account& account) {
 const std::vector<Reward> rewards{
     {"WelcomeMail", asking(c2s_get_attach{1}), nullptr},
     {"GiftCode", asking(c2s_activity_operations{"WELCOME"}), nullptr},
-    {"SignIn", asking(c2s_daily_sign{}), nullptr},
+    {"SignIn", asking(c2s_daily_sign{}), nullptr, true},
     {"SignInsOfTheMonth", asking(c2s_daily_sign_acc{1}), [](auto&, Account& account) { account.sign.month_times = 9; }},
     {"Mission", asking(c2s_mission_take_award{1001}), reachFirstMission},
     {"DailyTask", asking(c2s_task_take_award{1}), asking(c2s_daily_sign{})},
@@ -95,9 +96,9 @@ const std::vector<Reward> rewards{
     {"DaysOfLogin", asking(c2s_activity_reward{ACTIVITY_LOGIN, 1}), nullptr},
     {"DaysOfPayment", asking(c2s_activity_reward{1, 1}), asking(c2s_gm_cmd{"pay 1"})},
     {"VipLevel", asking(c2s_vip_take_award{2}), asking(c2s_gm_cmd{"pay 50"})},
-    {"VipOfTheDay", asking(c2s_activity_vip_award{1}), asking(c2s_gm_cmd{"pay 10"})},
+    {"VipOfTheDay", asking(c2s_activity_vip_award{1}), asking(c2s_gm_cmd{"pay 10"}), true},
     {"FirstPayment", asking(c2s_activity_first_recharge{}), asking(c2s_gm_cmd{"pay 1"})},
-    {"MonthCard", asking(c2s_activity_monthcard_award{}), asking(c2s_gm_cmd{"monthcard"})},
+    {"MonthCard", asking(c2s_activity_monthcard_award{}), asking(c2s_gm_cmd{"monthcard"}), true},
     {"ChapterChest", asking(c2s_dungeon_section_reward{1}), winFirstChapter},
     {"WheelForTickets", asking(c2s_roulette_lottery{50}), asking(c2s_gm_cmd{"give 10100 50"})},
     {"FreeGemChest", asking(c2s_lottery{.type = 1, .is_free = true}), nullptr},
@@ -133,6 +134,8 @@ TEST_P(EveryReward, IsEarnedPaidForAndGivenOnlyOnce) {
     EXPECT_FALSE(bringsSomething()) << "twice";
     logInAfterRestart();
     EXPECT_FALSE(bringsSomething()) << "again after a restart";
+    pass(secondsADay);
+    EXPECT_EQ(bringsSomething(), GetParam().isDaily) << "on the next day";
 }
 INSTANTIATE_TEST_SUITE_P(, EveryReward, testing::ValuesIn(rewards), [](const auto& info) { return info.param.name; });
 
@@ -177,6 +180,8 @@ TEST_F(RewardsTest, TheAwardsForPlayerLevelsDoNotReturnWithTheMonth) {
     for (const bool firstMonth : {true, false}) {
         EXPECT_EQ(accepted(c2s_activity_reward{levels, mine().level}), firstMonth);
         EXPECT_TRUE(accepted(c2s_activity_reward{logins, 1}));
+        mine().sign.month_times = 9;
+        EXPECT_TRUE(accepted(c2s_daily_sign_acc{1}));
         pass(31 * secondsADay);
     }
 }
@@ -299,6 +304,7 @@ TEST_F(RewardsTest, WhileThePlayerIsAwayBarracksGoOnAndObstaclesGiveGems) {
     const int barracks = village.buildModel.firstOf(BARRACK)->serverId;
     addTroops(village.armyCampMgr.troopList, 1, getTotalTroopCapacity(village) - getCurTroopCapacity(village), 1);
     queueSoldiers(village, barracks, 1, 5);
+    EXPECT_FALSE(accepted(c2s_building_produce{"building_produce_troop", barracks, 1, FINISH})) << "without room";
     pass(600);
     village.armyCampMgr.troopList.clear();
     for (auto& [index, record] : village.buildModel.buildList)

@@ -56,9 +56,9 @@ std::string replaced(std::string text, const std::string& old, const std::string
 
 }  // namespace
 
-// A new field must be named in `each`, or be counted here if it needn't outlast a restart.
+// A new field of what records and subjects hold must be named in `each`, or be counted here if it needn't outlast a
+// restart.
 TEST(SavedFields, NoneIsForgotten) {
-    EXPECT_EQ(unsavedFieldsOf<Account>(), 1);  // the subjects save themselves
     EXPECT_EQ(unsavedFieldsOf<ActivityState>(), 0);
     EXPECT_EQ(unsavedFieldsOf<SignMgr>(), 0);
     EXPECT_EQ(unsavedFieldsOf<DungeonMgr>(), 0);
@@ -67,12 +67,9 @@ TEST(SavedFields, NoneIsForgotten) {
     EXPECT_EQ(unsavedFieldsOf<Barrack>(), 0);
     EXPECT_EQ(unsavedFieldsOf<ProductionQueue>(), 0);
     EXPECT_EQ(unsavedFieldsOf<Hero>(), 2);  // proposal, isNew
-    EXPECT_EQ(unsavedFieldsOf<Clan>(), 0);
     EXPECT_EQ(unsavedFieldsOf<ClanMember>(), 0);
-    EXPECT_EQ(unsavedFieldsOf<War>(), 0);
     EXPECT_EQ(unsavedFieldsOf<WarParty>(), 0);
     EXPECT_EQ(unsavedFieldsOf<PlannedAttack>(), 0);
-    EXPECT_EQ(unsavedFieldsOf<ClanWars>(), 0);
 }
 
 TEST_F(StoreTest, AFullAccountComesBackEqual) {

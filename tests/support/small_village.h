@@ -71,6 +71,7 @@ private:
         for (row.Level = 1; row.Level <= levels; ++row.Level) {
             row.id = type * 100 + row.Level;
             g_CSVConfig.build.push_back(row);
+            for (int* cost : {&row.CostGold, &row.CostHolyWater}) *cost += *cost ? 10 : 0;  // each level costs more
         }
     }
     static void index() {

@@ -68,11 +68,10 @@ Build_Class::Build_Class(BattleField& battle, const BuildRecord& record, const B
       greatestRange(row.Range[1] * buildRangeRate),
       footOf_(footOf(anchor)),
       centre_(middleOf(anchor, row.CoverRect)),
-      isBroke_(record.isBroke()),
-      isBuilding_(record.isUpgrading()) {
+      isBroke_(record.isBroke()) {
     curLife = allLife = row.HP;
     if (const int* band = BuildBandAttackData.find(buildId)) bindAttackData(*band);
-    hidden = inVisibleValue > 0 && (isCategory(DEFENCE_CATEGORY) || isCategory(TRAP_CATEGORY));
+    hidden = inVisibleValue > 0 && fights();
 }
 
 void Build_Class::bindAttackData(int band) {
@@ -97,7 +96,7 @@ void Build_Class::addBuildAttr(const HeroCommandRow& command) {
         attack.attackRange += command.d_damage_range / 10.0 * buildRangeRate;
 }
 
-bool Build_Class::fights() const { return !isBuilding_ && (isCategory(DEFENCE_CATEGORY) || isCategory(TRAP_CATEGORY)); }
+bool Build_Class::fights() const { return isCategory(DEFENCE_CATEGORY) || isCategory(TRAP_CATEGORY); }
 
 bool Build_Class::isSpent() const { return isBroke_ && (isCategory(TRAP_CATEGORY) || isCategory(RESOURCE_CATEGORY)); }
 

@@ -103,7 +103,7 @@ protected:
 
 private:
     const Offset footOf_, centre_;
-    const bool isBroke_, isBuilding_;
+    const bool isBroke_;
 };
 
 // Makes the kind of building that attacks as this type does.

@@ -109,11 +109,9 @@ FightView::FightView(Game& game, Node& parent, const Battle& battle, int land)
 FightView::~FightView() { map_->removeFromParent(); }
 
 void FightView::addBuildings(const std::string& land) {
-    const BuildList& records = battle_.setup().defender.buildings;
-    walls_.emplace(Build_Model{.buildList = records});
+    walls_.emplace(Build_Model{.buildList = battle_.setup().defender.buildings});
     for (const auto& [id, fighter] : field_.buildItemList) {
-        const bool isBuiltOn = fighter->lev == 0 || records.at(id).isUpgrading();
-        buildings_.try_emplace(id, effects_, *fighter, land, isBuiltOn);
+        buildings_.try_emplace(id, effects_, *fighter, land);
         joinWall(fighter->anchor);
     }
 }
