@@ -2,10 +2,10 @@
 // of the same run: machines are noisy.
 #include <benchmark/benchmark.h>
 
-#include "devtools/grown_village.h"
 #include "devtools/tours/local_play.h"
 #include "engine/draw/renderer.h"
 #include "player/army/army_camps.h"
+#include "player/building/grown_village.h"
 #include "scene/village/build_main_view.h"
 #include "ui/hud/hud.h"
 

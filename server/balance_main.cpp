@@ -24,7 +24,9 @@ constexpr std::string_view usage =
     "Run it from the project's root:\n"
     "  balance follow busy 90  plays from a new account on, with three visits a day (daily: with one), and keeps the\n"
     "                          account as it is on reaching each town hall. The fights below are fought with these\n"
-    "  balance raids           against the neighbours whom the search offers: heroes, full camps, both\n"
+    "  balance raids           against the neighbours of his level, also in the middle of his stay: heroes, full\n"
+    "                          camps, both\n"
+    "  balance defences        the neighbours' raids that a village holds\n"
     "  balance troops 7 9      at these town halls: camps full of one kind of troop, and mixed ones\n"
     "  balance expeditions     each expedition, at the town hall that it asks for\n"
     "  balance cards           the hero level that each card dungeon needs\n";
@@ -55,7 +57,8 @@ int main(int count, char** arguments) try {
     }
     if (what != "troops" && words.size() > 1) endWithUsage(usage);
 
-    if (what != "cards" && !isAnybodyFollowed()) throw std::runtime_error("First let it `follow` somebody.");
+    if (what != "cards" && what != "defences" && !isAnybodyFollowed())
+        throw std::runtime_error("First let it `follow` somebody.");
 
     const ManualClock clock;
     World world(clock, Random(1), folder.path);
@@ -64,6 +67,8 @@ int main(int count, char** arguments) try {
         showRaids(world);
     } else if (what == "expeditions") {
         showExpeditions();
+    } else if (what == "defences") {
+        showDefences(world);
     } else if (what == "cards") {
         showCards();
     } else if (what == "troops" && words.size() > 1) {

@@ -40,7 +40,8 @@ constexpr int freeShopRefreshesADay = 1;
 constexpr int lootPercentOfStores = 15, lootPercentOfMines = 40;
 constexpr int shieldAfterDefeat = 8 * 3600;
 constexpr int awayBeforeRaid = 10 * 60;
-constexpr int visitsAConquest = 3;  // every third visitor comes to conquer
+constexpr int visitsAConquest = 3;                   // every third visitor comes to conquer
+constexpr int leastBrought = 10, mostBrought = 100;  // percent of a neighbour's army, drawn for each of his fights
 constexpr std::size_t opponentsToPickFrom = 5;
 constexpr int longestOpenFight = 4 * 60;
 constexpr int fightClockSlack = 5;          // how far a battle's clock may be ahead of the server's

@@ -18,16 +18,17 @@ std::vector<int> visitsOf(const std::string& who) { return who == "busy" ? std::
 
 const std::filesystem::path folderOfAccounts = "build/followed";
 
-std::filesystem::path fileOf(const std::string& who, int townHall) {
-    return folderOfAccounts / fmt::format("{}_{}.json", who, townHall);
+std::filesystem::path fileOf(const std::string& who, int townHall, Stay when) {
+    return folderOfAccounts / fmt::format("{}_{}{}.json", who, townHall, when == Stay::Middle ? "_middle" : "");
 }
 
 void forget(const std::string& who) {
-    for (int townHall = 1; townHall <= neighbourLevels; ++townHall) std::filesystem::remove(fileOf(who, townHall));
+    for (int townHall = 1; townHall <= neighbourLevels; ++townHall)
+        for (const Stay when : {Stay::Begins, Stay::Middle}) std::filesystem::remove(fileOf(who, townHall, when));
 }
 
-void keep(const std::string& who, const Account& account) {
-    const auto file = fileOf(who, account.village.buildModel.townHallLevel());
+void keep(const std::string& who, const Account& account, Stay when) {
+    const auto file = fileOf(who, account.village.buildModel.townHallLevel(), when);
     std::filesystem::create_directories(folderOfAccounts);
     if (!writeWholeFile(file, toJson(account))) throw std::runtime_error("can't write " + file.string());
 }
@@ -71,6 +72,7 @@ public:
             }
             if (day == 0) printGains(player_, "on the first day");
         }
+        keepStay();
         printGains(player_, "altogether");
     }
 
@@ -89,18 +91,26 @@ private:
         } while (player_.seconds() - began < longestVisit &&
                  (goOnExpedition(player_) || (raids++ < raidsAVisit && raidSomebody(player_))));
         player_.logOut();
+        stay_.push_back(player_.account());
     }
     void note() {
         const int townHall = player_.village().buildModel.townHallLevel();
         if (townHall <= townHall_) return;
         townHall_ = townHall;
-        keep(who_, player_.account());
+        keepStay();
+        stay_ = {player_.account()};
         printHall(player_);
+    }
+    void keepStay() const {
+        if (stay_.empty()) return;
+        keep(who_, stay_.front(), Stay::Begins);
+        keep(who_, stay_[stay_.size() / 2], Stay::Middle);
     }
 
     std::string who_;
     FollowedPlayer player_;
     int townHall_ = 0;
+    std::vector<Account> stay_;  // on reaching this town hall, and after each visit since
 };
 
 }  // namespace
@@ -112,8 +122,8 @@ void follow(const std::string& who, int days, const std::filesystem::path& folde
     Follower(who, folder).follow(days);
 }
 
-std::optional<Account> accountOf(const std::string& who, int townHall) {
-    const auto text = readWholeFile(fileOf(who, townHall));
+std::optional<Account> accountOf(const std::string& who, int townHall, Stay when) {
+    const auto text = readWholeFile(fileOf(who, townHall, when));
     if (!text) return std::nullopt;
     Account account;
     fromJson(*text, account);

@@ -2,15 +2,17 @@
 
 #include <fmt/format.h>
 
+#include <utility>
 #include <vector>
 
 #include "battle/order/raider.h"
 #include "battle/unit/unit_types.h"
+#include "player/building/grown_village.h"
 #include "player/expedition/expedition_state.h"
 #include "server/balance/armies.h"
 #include "server/balance/follow.h"
-#include "server/fight/opponents.h"
 #include "server/fight/sides.h"
+#include "server/neighbour/neighbours.h"
 
 namespace server::balance {
 namespace {
@@ -24,7 +26,7 @@ public:
         won_ += battle.battleStar() > 0;
     }
     double stars() const { return fights_ ? double(stars_) / fights_ : 0; }
-    int percentWon() const { return fights_ ? 100 * won_ / fights_ : 0; }
+    int lost() const { return fights_ - won_; }
     std::string text() const { return fmt::format("{:.1f} stars {:3} %", stars(), fights_ ? destroyed_ / fights_ : 0); }
 
 private:
@@ -44,15 +46,11 @@ BattleRecord armyOf(const Account& account, const Mix& mix) {
 
 using Villages = std::vector<BattleRecord>;
 
-// The neighbours among whom a search picks.
-Villages opponentsOf(World& world, const Account& account) {
+Villages neighboursAt(World& world, int townHall) {
     Villages villages;
-    Account self = account;
-    Session session(world, &self);
-    pickOpponent(session, [&](const Account& other) {
-        villages.push_back(x_cf_decode_p_role_battle_info(defenderSide(*world.accounts.current(other.id))));
-        return true;
-    });
+    for (int which = 0; which < neighboursEachLevel; ++which)
+        villages.push_back(
+            x_cf_decode_p_role_battle_info(defenderSide(*world.accounts.current(neighbourOf(townHall, which)))));
     return villages;
 }
 
@@ -77,12 +75,14 @@ std::vector<int> fightingTroops(const Village& village) {
 }  // namespace
 
 void showRaids(World& world) {
+    constexpr std::pair<const char*, Stay> stays[]{
+        {"busy", Stay::Begins}, {"daily", Stay::Begins}, {"busy", Stay::Middle}, {"daily", Stay::Middle}};
     fmt::print("{:17}{:20}{:20}{:20}{}\n", "town hall", "heroes alone", "camps alone", "both", "best kind alone");
     for (int townHall = 2; townHall <= neighbourLevels; ++townHall)
-        for (const char* who : followedPlayers) {
-            const auto account = accountOf(who, townHall);
+        for (const auto& [who, when] : stays) {
+            const auto account = accountOf(who, townHall, when);
             if (!account) continue;
-            const Villages villages = opponentsOf(world, *account);
+            const Villages villages = neighboursAt(world, townHall);
             const BattleRecord all = armyOf(*account, usualMix(account->village));
             Outcome best;
             int bestType = 0;
@@ -92,11 +92,39 @@ void showRaids(World& world) {
                 best = outcome;
                 bestType = type;
             }
-            fmt::print("{:2} {:14}{:20}{:20}{:20}{} ({})\n", townHall, who,
+            fmt::print("{:2} {:14}{:20}{:20}{:20}{} ({})\n", townHall,
+                       fmt::format("{}{}", who, when == Stay::Middle ? ", later" : ""),
                        attack({.heroes = all.heroes}, villages).text(), attack({.troops = all.troops}, villages).text(),
                        attack(all, villages).text(), best.text(), bestType);
             std::fflush(stdout);
         }
+}
+
+// Nobody guards these villages, and their clan castles are empty.
+void showDefences(World& world) {
+    fmt::print("{:11}{:14}{}\n", "town hall", "fully built", "half-built");
+    for (int townHall = 2; townHall <= neighbourLevels; ++townHall) {
+        Account full;
+        growVillage(full.village, townHall);
+        Account half = full;
+        bool stays = false;
+        std::erase_if(half.village.buildModel.buildList,
+                      [&](const auto& entry) { return entry.second.bId != TOWN_HALL && (stays = !stays); });
+        const auto percentHeld = [&](const Account& account) {
+            const Villages village{x_cf_decode_p_role_battle_info(defenderSide(account))};
+            int held = 0, visits = 0;
+            for (int which = 0; which < neighboursEachLevel; ++which)
+                for (int percent = leastBrought; percent <= mostBrought; percent += 10) {
+                    p_role_battle_info visitor = attackerSide(*world.accounts.current(neighbourOf(townHall, which)));
+                    keepPart(visitor, percent);
+                    held += attack(x_cf_decode_p_role_battle_info(visitor), village).lost();
+                    visits += mapEdges;
+                }
+            return 100 * held / visits;
+        };
+        fmt::print("{:2}{:13} %{:13} %\n", townHall, percentHeld(full), percentHeld(half));
+        std::fflush(stdout);
+    }
 }
 
 void showTroops(World& world, int townHall) {
@@ -104,7 +132,7 @@ void showTroops(World& world, int townHall) {
         const auto account = accountOf(who, townHall);
         if (!account) continue;
         const Village& village = account->village;
-        const Villages villages = opponentsOf(world, *account);
+        const Villages villages = neighboursAt(world, townHall);
         fmt::print("town hall {} {}, mixed camps: {}\n", townHall, who,
                    attack({.troops = fullCamps(village, usualMix(village))}, villages).text());
         for (const int type : fightingTroops(village))

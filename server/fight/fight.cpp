@@ -176,13 +176,15 @@ void leaveRunningFight(Session& session) {
     if (open && !open->operations.empty()) breakOffFight(session);
 }
 
-// The neighbour's account pays for nothing: his army is refilled anyway.
+// He brings a part of his army. His account pays for nothing: the army is refilled anyway.
 bool fightAsNeighbour(World& world, std::int64_t neighbour) {
     if (!openFightOf(world, neighbour)) return false;
     return world.workFor(neighbour, [](Session& attacker) {
         constexpr int largestSeed = 1'000'000'000;
         Fight fight = close(attacker);
         fight.seed = attacker.random.between(1, largestSeed);
+        keepPart(attacker.world.records<Recording>().change(fight.recording)->replay.attacker,
+                 attacker.random.between(leastBrought, mostBrought));
         BattleSetup setup = recordedSetup(attacker.world, fight);
         setup.isVedio = false;
         Battle battle(setup);

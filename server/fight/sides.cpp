@@ -67,6 +67,13 @@ p_role_battle_info attackerSide(const Account& account) {
     return side;
 }
 
+void keepPart(p_role_battle_info& army, int percent) {
+    const auto part = [percent](auto all) { return (all * percent + 50) / 100; };
+    for (p_troop_info& troop : army.troop_lst) troop.num = part(troop.num);
+    std::erase_if(army.troop_lst, [](const p_troop_info& troop) { return troop.num == 0; });
+    army.hero_lst.resize(part(army.hero_lst.size()));
+}
+
 bool hasArmy(const Account& account) {
     const Village& village = account.village;
     const bool hasHero = !village.heroes.empty() && heroAllowance(village.buildModel.buildList, 0).halls > 0;

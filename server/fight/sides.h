@@ -9,6 +9,9 @@ namespace server {
 p_role_battle_info attackerSide(const Account& account);
 bool hasArmy(const Account& account);  // anything that he could deploy
 
+// Leaves so much of the troops and of the heroes.
+void keepPart(p_role_battle_info& army, int percent);
+
 enum class Offers { Nothing, Loot };
 p_role_battle_info defenderSide(const Account& account, Offers offers = Offers::Nothing);
 

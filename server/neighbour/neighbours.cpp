@@ -51,7 +51,7 @@ std::vector<int> troopsKnownAt(int townHallLevel) {
 void research(LabMgr& lab, int townHallLevel) {
     initTechInfoList(lab);
     for (const int type : troopsKnownAt(townHallLevel)) {
-        int level = (townHallLevel + 1) / 2;
+        int level = std::max(1, (townHallLevel - 1) * 2 / 3);
         while (level > 1 && !g_CSVHashConfig.lab.find(levelRow(type, level))) --level;
         initTech(lab, {{type, level}});
     }

@@ -5,7 +5,7 @@
 #include "battle/battle.h"
 #include "battle/ground.h"
 #include "battle/unit/soldier_base.h"
-#include "devtools/grown_village.h"
+#include "player/building/grown_village.h"
 #include "player/village.h"
 
 namespace {

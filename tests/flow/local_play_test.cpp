@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "core/log.h"
-#include "devtools/grown_village.h"
 #include "devtools/tours/game_tour.h"
 #include "player/army/spells.h"
 #include "player/building/building_rules.h"
+#include "player/building/grown_village.h"
 #include "player/player.h"
 #include "support/design_tables.h"
 

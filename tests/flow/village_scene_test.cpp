@@ -5,7 +5,6 @@
 
 #include "battle/unit/unit_types.h"
 #include "common/level_row.h"
-#include "devtools/grown_village.h"
 #include "devtools/tours/local_play.h"
 #include "engine/node/node.h"
 #include "engine/widget/label.h"
@@ -13,6 +12,7 @@
 #include "platform/platform_data.h"
 #include "player/army/army_requests.h"
 #include "player/building/building_deeds.h"
+#include "player/building/grown_village.h"
 #include "player/player.h"
 #include "scene/scenes.h"
 #include "scene/village/build_main_view.h"

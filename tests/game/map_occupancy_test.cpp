@@ -1,4 +1,4 @@
-#include "scene/map/map_occupancy.h"
+#include "player/building/map_occupancy.h"
 
 #include <gtest/gtest.h>
 

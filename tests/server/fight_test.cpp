@@ -292,9 +292,10 @@ TEST_F(FightTest, ANeighbourRaidsWhoWasAwayAndCanBePaidBackOnce) {
     EXPECT_TRUE(defencesAfter(awayBeforeRaid).empty()) << "his first day";
     wait(secondsADay);
     EXPECT_TRUE(defencesAfter(awayBeforeRaid - 1).empty());
-    const std::int64_t stranger = neighbourOf(5, neighboursEachLevel - 1);
-    for (std::int64_t mate = neighbourOf(5, 0); mate < stranger; ++mate)
-        server->accounts.change(mate)->clan = server->accounts.change(attacker)->clan = p_clan_brief{1};
+    const std::int64_t stranger = neighbourOf(5, 0);
+    for (int which = 1; which < neighboursEachLevel; ++which)
+        server->accounts.change(neighbourOf(5, which))->clan = server->accounts.change(attacker)->clan =
+            p_clan_brief{2};
     const p_battle_log log = defencesAfter(awayBeforeRaid).at(0);
     EXPECT_EQ(log.enemy_id, stranger) << "clan mates leave him alone";
     EXPECT_TRUE(log.can_revenge && !log.is_read && log.damage > 0);

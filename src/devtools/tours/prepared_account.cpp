@@ -4,9 +4,9 @@
 #include <set>
 #include <utility>
 
-#include "devtools/grown_village.h"
 #include "hero/hero_store.h"
 #include "player/army/spells.h"
+#include "player/building/grown_village.h"
 #include "player/building/storage_rules.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "scene/layout/layout_draft.h"
 
-#include "scene/map/map_occupancy.h"
+#include "player/building/map_occupancy.h"
 
 LayoutDraft::LayoutDraft(const Build_Model& village, const Layout& stored, int slot) : village_(village), slot_(slot) {
     arrange(stored);

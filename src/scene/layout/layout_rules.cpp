@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "scene/map/map_occupancy.h"
+#include "player/building/map_occupancy.h"
 
 namespace {
 

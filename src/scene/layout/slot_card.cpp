@@ -11,8 +11,8 @@
 #include "engine/node/action.h"
 #include "engine/node/sprite.h"
 #include "engine/widget/label.h"
+#include "player/building/map_occupancy.h"
 #include "scene/layout/layout_rules.h"
-#include "scene/map/map_occupancy.h"
 #include "scene/map/wall_rows.h"
 
 namespace {

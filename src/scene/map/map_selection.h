@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "scene/map/map_occupancy.h"
+#include "player/building/map_occupancy.h"
 
 constexpr std::int64_t newBuilding = 0;  // it gets its server index when it is bought
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "scene/map/map_occupancy.h"
+#include "player/building/map_occupancy.h"
 
 // Where a new building may stand, nearest to the village's middle; near the right corner when there is no room left.
 MapPoint checkCanBuild(const MapOccupancy& standing, int side);

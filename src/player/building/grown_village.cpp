@@ -1,4 +1,4 @@
-#include "devtools/grown_village.h"
+#include "player/building/grown_village.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -8,9 +8,9 @@
 
 #include "common/level_row.h"
 #include "player/building/building_rules.h"
+#include "player/building/map_occupancy.h"
 #include "player/building/storage_rules.h"
 #include "player/village.h"
-#include "scene/map/map_occupancy.h"
 
 namespace {
 
