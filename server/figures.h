@@ -62,7 +62,8 @@ constexpr int welcomeResources = 300, welcomeGems = 50;  // in a new account's f
 constexpr std::size_t friendsSuggested = 8, mostPlayersFound = 20;
 constexpr std::size_t keptSenders = 50, keptMessagesOfASender = 20;  // for a player who is away
 constexpr int longestChatLine = 200;                                 // characters
-constexpr int mostLinesASecond = 5;                                  // that one player writes to others
+// One player writes no more to others. A line that has stalled brings at once what he has typed in the meantime.
+constexpr int mostLinesInAWhile = 30, secondsOfAWhile = 10;
 
 // Conquest.
 constexpr int taxPercent = 10;             // of what a vassal's mines make

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <string>
 #include <utility>
 
 #include "config/tables.h"
@@ -33,11 +34,14 @@ bool shows(std::string_view character) {
         allowed, [&](const auto& range) { return character >= range.first && character <= range.second; });
 }
 
-// Who bears them seems to speak for the game.
+// Whose name begins so, whatever signs stand between, seems to speak for the game.
 constexpr std::array<std::string_view, 2> official{"系统", "管理员"};
 
 bool isOfficial(std::string_view name) {
-    return std::ranges::any_of(official, [&](const auto& word) { return name.find(word) != name.npos; });
+    std::string han;
+    for (const std::string_view character : characters(name))
+        if (character >= "\u3400" && character <= "\u9FD5") han += character;
+    return std::ranges::any_of(official, [&](const auto& word) { return han.starts_with(word); });
 }
 
 }  // namespace

@@ -35,6 +35,9 @@ bool isClosedApplication(const Clan& clan, const s2c_chat_msg& line) {
     return line.op == g_DesignConfig.chat_type_guildapply && !clan.applications.contains(line.role_id);
 }
 
+// About members and applicants, in the game's own words.
+bool isNews(const s2c_chat_msg& line) { return isClanEvent(line.op) || line.op == g_DesignConfig.chat_type_guildapply; }
+
 void tellLog(Session& session, const c2s_clan_chat_log& request) {
     s2c_clan_chat_log log;
     const Clan* clan = clanOf(session.world, *session.account);
@@ -62,10 +65,8 @@ void postToClan(World& world, const Clan& clan, s2c_chat_msg line) {
     line.clan_id = clan.id;
     pushToClan(world, clan, line);
     if (line.vedio) keepRecording(world, line.vedio->vedio_log_id);
-    // News about members push out only older news, or anybody could wipe the chat by joining and leaving.
-    const auto isAlike = [isNews = isClanEvent(line.op)](const s2c_chat_msg& other) {
-        return isClanEvent(other.op) == isNews;
-    };
+    // News push out only older news, or anybody could wipe the chat by joining and leaving, or by applying.
+    const auto isAlike = [news = isNews(line)](const s2c_chat_msg& other) { return isNews(other) == news; };
     chat->lines.push_back(std::move(line));
     if (static_cast<std::size_t>(std::ranges::count_if(chat->lines, isAlike)) <= keptClanChatLines) return;
     const auto oldest = std::ranges::find_if(chat->lines, isAlike);

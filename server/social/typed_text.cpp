@@ -50,8 +50,11 @@ std::string tidied(std::string_view typed, int mostCharacters) {
 }
 
 bool writesTooFast(Session& session) {
-    if (std::exchange(session.wroteAt, session.now()) != session.now()) session.linesThen = 0;
-    return ++session.linesThen > mostLinesASecond;
+    if (session.now() - session.countedFrom >= secondsOfAWhile) {
+        session.countedFrom = session.now();
+        session.linesSince = 0;
+    }
+    return ++session.linesSince > mostLinesInAWhile;
 }
 
 }  // namespace server

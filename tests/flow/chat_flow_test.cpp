@@ -62,7 +62,6 @@ TEST_F(ChatFlowTest, EachChannelReachesItsReadersOnly) {
     EXPECT_EQ(ask(cid, c2s_chat_msg{CLAN_CHANNEL, "hi"}), ERROR_NO_CLAN);
     for (const char* unseen : {" \n", "\u3000", "\u200B\uFEFF", "\u0301"})
         EXPECT_NE(ask(cid, c2s_chat_msg{WORLD_CHANNEL, unseen}), 0) << unseen;
-    settle(1);
 
     showChatSide(cid.player(), true);
     EXPECT_EQ(cid.of<Chat>().privateUnread, 1) << "another page is shown";
@@ -93,8 +92,8 @@ TEST_F(ChatFlowTest, NobodyFloodsTheOthers) {
     }
     settle();
     EXPECT_EQ(ben.of<Chat>().world.size() + ben.of<Friends>().friendMsgList[ann.id].msgList.size(),
-              server::mostLinesASecond);
-    settle(1);
+              server::mostLinesInAWhile);
+    settle(server::secondsOfAWhile);
     say(ann, WORLD_CHANNEL, "sorry");
     EXPECT_THAT(textsOf(ben.of<Chat>().world), Contains("sorry"));
 
@@ -105,12 +104,18 @@ TEST_F(ChatFlowTest, NobodyFloodsTheOthers) {
 }
 
 TEST_F(ChatFlowTest, ComingAndGoingDoesntWipeTheClansChat) {
+    constexpr std::int64_t neighbours = 1;
     const std::int64_t clan = found();
     say(ann, CLAN_CHANNEL, "plans");
-    for (std::size_t i = 0; i < server::keptClanChatLines; ++i) {
-        ask(ben, c2s_clan_join_request{clan});
-        ASSERT_EQ(ask(ben, c2s_clan_resign{}), 0);
+    for (const int joinType : {ON_APPROVAL, ANYONE}) {
+        server.records<server::Clan>().change(clan)->joinType = joinType;
+        for (std::size_t i = 0; i <= mostChatItems / 2; ++i) {
+            ask(ben, c2s_clan_join_request{clan});
+            ask(ben, c2s_clan_join_request{neighbours});  // withdraws an application
+            ASSERT_EQ(ask(ben, c2s_clan_resign{}), 0);
+        }
     }
+    EXPECT_THAT(textsOf(ann.of<Chat>().clan), ElementsAre("plans"));
     logIn(cid);
     ask(cid, c2s_clan_join_request{clan});
     EXPECT_THAT(textsOf(cid.of<Chat>().clan), ElementsAre("plans"));

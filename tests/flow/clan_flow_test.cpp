@@ -139,12 +139,12 @@ TEST_F(ClanFlowTest, JobsAreCheckedWhateverAClientSends) {
 TEST_F(ClanFlowTest, FoundingAndJoiningHaveTheirConditions) {
     PlayedAccount &ann = newPlayer(), &beginner = newPlayer(0);
     const int gold = ann.player.gold;
-    for (const char* name : {"", "六个汉字太长", "#abcd1234", "青山寨", "两\n行", "系统公告", "管理员"})
+    for (const char* name : {"", "六个汉字太长", "#abcd1234", "青山寨", "两\n行", "系统公告", "[系统]", "管理员"})
         EXPECT_EQ(ask(ann, founding(name)), ERROR_NAME) << name;
     EXPECT_EQ(ask(ann, founding("怪", 9)), ERROR_NOT_FOUND);
     EXPECT_EQ(ann.account().village.gold, gold);
     ann.take({GOLD, gold - 39999});
-    EXPECT_EQ(ask(ann, founding("穷")), ERROR_RESOURCE);
+    EXPECT_EQ(ask(ann, founding("生态系统")), ERROR_RESOURCE);
     EXPECT_EQ(ask(beginner, founding("废墟")), ERROR_NO_CASTLE);
     EXPECT_EQ(ask(beginner, c2s_clan_join_request{openClan}), ERROR_NO_CASTLE);
 

@@ -43,8 +43,10 @@ void removeOutdated(ChatItems& items, const s2c_chat_msg& news) {
 void append(Player& player, ChatItems& items, s2c_chat_msg record, bool unread) {
     removeOutdated(items, record);
     const std::int64_t time = record.op_time ? record.op_time : player.serverTick;
+    const auto isAlike = [op = record.op](const ChatItem& item) { return item.record.op == op; };
     items.push_back({keyOf(record), std::move(record), time, unread});
-    if (items.size() > mostChatItems) items.erase(items.begin());
+    if (std::cmp_greater(std::ranges::count_if(items, isAlike), mostChatItems))
+        items.erase(std::ranges::find_if(items, isAlike));
     changed(player, Topic::Chat);
 }
 

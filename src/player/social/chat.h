@@ -15,7 +15,7 @@ class Player;
 
 enum ChatChannel { WORLD_CHANNEL = 1, CLAN_CHANNEL, PRIVATE_CHANNEL };
 constexpr int addresseeIsAway = 1;          // `err_code` of a private line
-constexpr std::size_t mostChatItems = 300;  // of each channel; the oldest make room
+constexpr std::size_t mostChatItems = 300;  // of each kind in a channel; the oldest make room
 
 // One entry of a channel.
 struct ChatItem {
