@@ -63,7 +63,7 @@ def _filler():
     if not library.exists():
         CACHE.mkdir(parents=True, exist_ok=True)
         part = library.with_suffix(f".{os.getpid()}")
-        subprocess.run(["cc", "-O3", "-shared", "-fPIC", "-o", part, source], check=True)
+        subprocess.run(["clang-19", "-O3", "-shared", "-fPIC", "-o", part, source], check=True)
         part.rename(library)
     return ctypes.CDLL(str(library)).fill
 

@@ -1,6 +1,7 @@
 """The game's fonts: text and emoji as they are, and the title face put together from its pieces."""
 import functools
 import shutil
+import sys
 import tempfile
 
 from .cache import CACHE
@@ -18,11 +19,18 @@ COPIES = {
 
 
 @functools.lru_cache(None)
+def _reach_font_tools():
+    """The package is unpacked only: what it would install beside it is large, and nothing here needs that."""
+    sys.path.append(str(folder("python3-fonttools") / "usr/lib/python3/dist-packages"))
+
+
+@functools.lru_cache(None)
 def title_face():
     """The package has the face in a hundred files by the frequency of their characters."""
     path = CACHE / "title.ttf"
     if path.exists():
         return path
+    _reach_font_tools()
     from fontTools.merge import Merger
     from fontTools.ttLib import TTFont
     with tempfile.TemporaryDirectory() as work:
@@ -55,6 +63,7 @@ def _with_plain_digits(face):
     path = face.with_name("title_with_plain_digits.ttf")
     if path.exists():
         return path
+    _reach_font_tools()
     from fontTools.pens.cu2quPen import Cu2QuPen
     from fontTools.pens.ttGlyphPen import TTGlyphPen
     from fontTools.ttLib import TTFont
