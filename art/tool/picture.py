@@ -224,6 +224,14 @@ def f_opacity(picture, value):
     return picture.with_image(image)
 
 
+def f_solid(picture, value):
+    """LEAST: takes away what is less opaque (0 to 255), such as the ground that somebody stands on."""
+    least = int(value)
+    image = picture.image.copy()
+    image.putalpha(image.getchannel("A").point(lambda alpha: max(0, alpha - least) * 255 // (255 - least)))
+    return picture.with_image(image)
+
+
 # ---- filters: what lies around it ------------------------------------------------------------------------------------
 
 def f_outline(picture, value):
