@@ -1,5 +1,7 @@
 #include "soldier/speech_bubble.h"
 
+#include <algorithm>
+
 #include "common/constants_map.h"
 #include "core/random.h"
 #include "engine/layout/bind.h"
@@ -8,12 +10,23 @@
 
 namespace {
 
-constexpr int bubbleDepth = jq_config_max_zorder - 1;  // above all that stands, below what is being placed
+constexpr int bubbleDepth = 9999;  // above signs and all that flies
 constexpr Vec2 mouth{48, 54};
 
 double pause(Random& random) {
     const auto [least, most, shown] = jq_main_villager_chat_show_time;
     return random.between(static_cast<int>(least), static_cast<int>(most));
+}
+
+// Whether it lies over another's words, or over a sign of a building.
+bool hidesAnother(const Node& layer, const Node& bubble) {
+    const Rect box = bubble.worldBox();
+    const auto isHidden = [box](const auto& node) {
+        return node->visible() && dynamic_cast<const Widget*>(node.get()) && box.overlaps(node->worldBox());
+    };
+    return std::ranges::any_of(layer.children(), [&](const auto& each) {
+        return each.get() != &bubble && (isHidden(each) || std::ranges::any_of(each->children(), isHidden));
+    });
 }
 
 }  // namespace
@@ -23,15 +36,13 @@ SpeechBubble::SpeechBubble(MapArt& art, Node& layer, Random& random, const std::
 
 SpeechBubble::~SpeechBubble() { fallSilent(); }
 
-void SpeechBubble::step(double seconds, Vec2 feet) {
+void SpeechBubble::step(double seconds, Vec2 feet, bool mayTalk) {
     left_ -= seconds;
-    if (left_ <= 0 && !lines_.empty()) {
-        if (bubble_)
-            fallSilent();
-        else
-            speak();
-    }
-    if (bubble_) bubble_->setPosition(feet + mouth);
+    if (bubble_ && (left_ <= 0 || !mayTalk)) fallSilent();
+    if (left_ <= 0 && mayTalk && !lines_.empty()) speak();
+    if (!bubble_) return;
+    bubble_->setPosition(feet + mouth);
+    if (hidesAnother(layer_, *bubble_)) fallSilent();
 }
 
 // The bubble grows with what is said.
@@ -47,6 +58,7 @@ void SpeechBubble::speak() {
     plate.setSize({plate.size().width, plate.size().height + grown});
     plate.setPosition(plate.position() + Vec2{0, grown * plate.anchor().y});  // its lower edge stays on the tail
     words.setPosition(words.position() + Vec2{0, grown / 2});
+    bubble_->setSize({bubble_->size().width, bubble_->size().height + grown});
     bubble_->setAnchor({0.5f, 0});
     bubble_->setOpacity(0);
     bubble_->run(fadeTo(0.2f, 1));

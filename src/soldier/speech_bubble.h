@@ -11,12 +11,12 @@ class Node;
 class Random;
 class Widget;
 
-// What a villager says now and then.
+// What a villager says now and then, where it hides no other bubble.
 class SpeechBubble {
 public:
     SpeechBubble(MapArt& art, Node& layer, Random& random, const std::vector<std::string>& lines);
     ~SpeechBubble();
-    void step(double seconds, Vec2 feet);
+    void step(double seconds, Vec2 feet, bool mayTalk = true);
 
 private:
     void speak();

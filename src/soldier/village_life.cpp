@@ -24,7 +24,7 @@ void VillageLife::follow(const Event& event) {
         event, [&](const GuardHeroChanged& change) { heroes_.changeGuardHero(change.hallServerId, change.heroId); });
 }
 
-void VillageLife::mainTick(double seconds) {
+void VillageLife::mainTick(double seconds, bool mayTalk) {
     if (std::exchange(stale_, false)) lookAround();
     soldierTick_ += seconds;
     if (soldierTick_ >= jq_config_soldier_move_time) {
@@ -33,7 +33,7 @@ void VillageLife::mainTick(double seconds) {
     }
     troops_.step(seconds);
     builders_.step(seconds);
-    villagers_.step(seconds);
+    villagers_.step(seconds, mayTalk);
     heroes_.step(seconds);
 }
 

@@ -16,7 +16,7 @@ class VillageLife {
 public:
     VillageLife(MapArt& art, Random& random, const Player& player, VillageGround::Points points, bool own);
 
-    void mainTick(double seconds);
+    void mainTick(double seconds, bool mayTalk = true);
     void follow(const Event& event);
     void removeAllVillagers() { villagers_.removeAllVillagers(); }  // a fight begins
 

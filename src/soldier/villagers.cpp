@@ -23,11 +23,11 @@ Villagers::Villagers(VillageGround& ground, bool talk) : ground_(ground) {
     }
 }
 
-void Villagers::step(double seconds) {
+void Villagers::step(double seconds, bool mayTalk) {
     for (const auto& [person, words] : villagerList_) {
         if (person->walker->state() == Walker::Standing) lookForSomething(*person->walker);
         person->step(seconds);
-        if (words) words->step(seconds, person->walker->place());
+        if (words) words->step(seconds, person->walker->place(), mayTalk);
     }
     std::erase_if(villagerList_, [](const Villager& each) { return each.person->walker->state() == Walker::Gone; });
 }

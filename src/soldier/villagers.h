@@ -10,7 +10,7 @@ class Villagers {
 public:
     Villagers(VillageGround& ground, bool talk);
 
-    void step(double seconds);
+    void step(double seconds, bool mayTalk = true);
     void removeAllVillagers();  // a fight begins: they run home
 
 private:

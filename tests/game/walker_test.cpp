@@ -118,7 +118,7 @@ TEST_F(Walkers, WhoLeavesIsGoneOnArrivalAndHastensIfTold) {
     EXPECT_NEAR(timeToLeave(3), 19 / 12.0, 0.1);
 }
 
-TEST(SpeechBubble, GoesWithWhoSpeaks) {
+TEST(SpeechBubble, GoesWithWhoSpeaksAndHidesNothing) {
     GameScreen screen;
     MapArt art{screen.files, screen.pictures, screen.ui, screen.figures};
     Node& layer = *screen.stage.scene();
@@ -131,4 +131,13 @@ TEST(SpeechBubble, GoesWithWhoSpeaks) {
     const Vec2 before = shown.position();
     bubble.step(frame, {40, 60});
     EXPECT_EQ(shown.position(), before + Vec2(30, 40));
+
+    const std::size_t shownNodes = layer.children().size();
+    SpeechBubble neighbour(art, layer, random, lines);
+    neighbour.step(60, {90, 60});
+    EXPECT_EQ(layer.children().size(), shownNodes) << "the first one's words would be hidden";
+    neighbour.step(60, {400, 60});
+    EXPECT_EQ(layer.children().size(), shownNodes + 1);
+    neighbour.step(frame, {400, 60}, false);
+    EXPECT_EQ(layer.children().size(), shownNodes) << "something is being placed";
 }

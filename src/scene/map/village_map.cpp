@@ -56,7 +56,8 @@ VillageMap::VillageMap(Game& game, const Build_Model& model, LookOf lookOf, cons
     view_->every(1, [this] { markStale(); });  // times run down
     view_->eachFrame([this](double seconds) {
         if (std::exchange(stale_, false)) refresh();
-        if (people_) people_->mainTick(seconds);
+        const bool isPlacing = selection.state() == MapSelection::Placing || selection.dragging();
+        if (people_) people_->mainTick(seconds, !isPlacing);
     });
 }
 
