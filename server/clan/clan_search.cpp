@@ -17,7 +17,8 @@ void tellRecord(Session& session, const c2s_clan_basic_info& request) {
 }
 
 bool isCalled(const p_clan_info& clan, std::string_view name) {
-    return clan.clan_name.find(name) != std::string::npos || name == "#" + std::to_string(clan.clan_tag);
+    return lowerCase(clan.clan_name).find(lowerCase(name)) != std::string::npos ||
+           name == "#" + std::to_string(clan.clan_tag);
 }
 
 // Of the two rows before the real locations, the first finds every clan and the second those that have chosen none.

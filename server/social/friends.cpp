@@ -86,15 +86,15 @@ void tellWhoIsOnline(Session& session, const c2s_friend_online_info&) {
 // here first.
 void search(Session& session, const c2s_friend_search& request) {
     const Account& self = *session.account;
-    const std::string_view wanted = trimmed(request.name);
+    const std::string wanted = lowerCase(trimmed(request.name));
     std::vector<const Account*> hits = session.accounts.all();
     std::erase_if(hits, [&](const Account* other) {
         if (other->id == self.id) return true;
         if (wanted.empty()) return listsAsFriend(self, other->id);
-        return other->name.find(wanted) == std::string::npos && std::to_string(other->id) != wanted;
+        return lowerCase(other->name).find(wanted) == std::string::npos && std::to_string(other->id) != wanted;
     });
     std::ranges::sort(hits, {}, [&](const Account* other) {
-        return std::tuple(other->name != wanted, !session.world.isOnline(other->id),
+        return std::tuple(lowerCase(other->name) != wanted, !session.world.isOnline(other->id),
                           std::abs(other->level - self.level), other->id);
     });
     hits.resize(std::min(hits.size(), wanted.empty() ? friendsSuggested : mostPlayersFound));

@@ -117,6 +117,13 @@ std::string_view trimmed(std::string_view text) {
     return start == text.npos ? std::string_view() : text.substr(start, text.find_last_not_of(kWhiteSpace) + 1 - start);
 }
 
+std::string lowerCase(std::string_view text) {
+    std::string small(text);
+    for (char& letter : small)
+        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+    return small;
+}
+
 std::string shortened(std::string_view text, std::size_t mostBytes) {
     if (text.size() <= mostBytes) return std::string(text);
     std::string start;

@@ -31,6 +31,9 @@ std::vector<std::string_view> getStrTableByString(std::string_view text, char se
 // Without white space at both ends.
 std::string_view trimmed(std::string_view text);
 
+// For comparisons of names: Latin letters become small ones, all else stays.
+std::string lowerCase(std::string_view text);
+
 // A text of at most `mostBytes` as it is; of a longer one the whole characters that fit, followed by "...".
 std::string shortened(std::string_view text, std::size_t mostBytes);
 

@@ -1,11 +1,12 @@
+#include <SDL.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
-#include <vector>
 
 #include "engine/draw/nine_patch.h"
+#include "engine/draw/texture.h"
 #include "engine/layout/theme.h"
-#include "engine/text/glyph_pages.h"
 
 namespace {
 
@@ -111,13 +112,15 @@ private:
 
 }  // namespace
 
-NinePatch paintBox(const BoxLook& look, float density, GlyphPages& pages) {
+NinePatch paintBox(const BoxLook& look, float density, std::shared_ptr<const Texture>& texture) {
     const Painter painter(look, density);
     const int side = painter.pixels();
-    std::vector<std::uint32_t> pixels;
-    pixels.reserve(static_cast<std::size_t>(side) * side);
-    for (int row = 0; row < side; ++row)
-        for (int column = 0; column < side; ++column) pixels.push_back(painter.at(column, row).rgba());
-    const auto place = pages.put(pixels, side, side);
-    return {place.page, place.source, {painter.edge(), painter.edge()}, density, painter.margin()};
+    Surface surface(SDL_CreateRGBSurfaceWithFormat(0, side, side, 32, SDL_PIXELFORMAT_RGBA32));
+    for (int row = 0; row < side; ++row) {
+        auto* line = static_cast<unsigned char*>(surface->pixels) + row * surface->pitch;
+        for (int column = 0; column < side; ++column)
+            reinterpret_cast<std::uint32_t*>(line)[column] = painter.at(column, row).rgba();
+    }
+    texture = std::make_shared<const Texture>(std::move(surface));
+    return {texture.get(), {{}, texture->size()}, {painter.edge(), painter.edge()}, density, painter.margin()};
 }

@@ -1,8 +1,9 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/draw/geometry.h"
 
-class GlyphPages;
 class Renderer;
 class Texture;
 struct BoxLook;
@@ -18,5 +19,5 @@ struct NinePatch {
     void draw(Renderer& renderer, const Transform& world, Rect box, Color color) const;
 };
 
-// The box that stands in for a picture which the made art lacks.
-NinePatch paintBox(const BoxLook& look, float density, GlyphPages& pages);
+// The box that stands in for a picture which the made art lacks, drawn on a texture of its own.
+NinePatch paintBox(const BoxLook& look, float density, std::shared_ptr<const Texture>& texture);

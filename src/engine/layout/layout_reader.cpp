@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "core/io/files.h"
+#include "core/text.h"
 #include "engine/layout/element_keys.h"
 #include "engine/layout/theme.h"
 
@@ -57,22 +58,16 @@ const KindName* kindCalled(std::string_view word) {
     return found == std::end(kindNames) ? nullptr : &*found;
 }
 
-std::string lower(std::string_view text) {
-    std::string result(text);
-    for (char& c : result) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    return result;
-}
-
 // "btn_close", "BTN_close" and "btnShop1" are buttons.
 const KindName* kindOfName(std::string_view name) {
     const auto isEnd = [](char c) {
         return c == '_' || c == ' ' || c == '#' || std::isdigit(static_cast<unsigned char>(c));
     };
     const auto end = std::ranges::find_if(name, isEnd) - name.begin();
-    if (const KindName* kind = kindCalled(lower(name.substr(0, end)))) return kind;
+    if (const KindName* kind = kindCalled(lowerCase(name.substr(0, end)))) return kind;
     std::size_t word = 1;
     while (word < name.size() && std::islower(static_cast<unsigned char>(name[word]))) ++word;
-    return kindCalled(lower(name.substr(0, word)));
+    return kindCalled(lowerCase(name.substr(0, word)));
 }
 
 bool isPicture(std::string_view text) {
@@ -81,7 +76,7 @@ bool isPicture(std::string_view text) {
 
 const KindName& kindOf(const json& source, const Theme& theme) {
     if (const auto type = source.find("type"); type != source.end()) {
-        std::string word = lower(type->get<std::string>());
+        std::string word = lowerCase(type->get<std::string>());
         std::erase(word, ' ');
         if (const KindName* kind = kindCalled(word)) return *kind;
         throw std::runtime_error(fmt::format("there is no type \"{}\"", type->get<std::string>()));

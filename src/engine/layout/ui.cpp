@@ -67,7 +67,9 @@ const NinePatch* Ui::box(std::string_view name) {
     if (const auto found = boxes_.find(name); found != boxes_.end()) return &found->second.patch;
     const BoxLook* look = theme_.box(name);
     if (!look) return nullptr;
-    return &(boxes_[std::string(name)] = {paintBox(*look, fonts_.density(), fonts_.pages()), {}}).patch;
+    Box& box = boxes_[std::string(name)];
+    box.patch = paintBox(*look, fonts_.density(), box.picture.texture);
+    return &box.patch;
 }
 
 Picture Ui::picture(std::string_view iconOrFile) {
