@@ -30,6 +30,8 @@ constexpr int quickestAnswer = 2, slowestAnswer = 8;  // of a neighbour
 // The village.
 constexpr int mostGemsInAnObstacle = 6;
 
+constexpr int daysToABoostEvent = 3, boostEventPrice = 3;  // gems; the kinds of buildings take turns
+
 // Payments, which only a developer can make.
 constexpr int monthCardDays = 30;
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "common/calendar.h"
+#include "common/speedup_price.h"
 #include "config/tables.h"
 #include "messages/activity.h"
 #include "player/attributes.h"
@@ -23,6 +24,23 @@ int progressOf(const Account& account, int activity) {
     return counted == account.activities.counts.end() ? 0 : counted->second;
 }
 
+// Of the day: one kind of building is boosted for less.
+void openBoostEvent(Account& account, std::int64_t now) {
+    constexpr int kinds = lastBoostActivity - firstBoostActivity + 1;
+    const std::int64_t end = nextMidnight(now), day = end / secondsADay;
+    OpenActivities& open = account.village.activeOpenState;
+    open.clear();
+    if (day % daysToABoostEvent == 0)
+        open[firstBoostActivity + static_cast<int>(day / daysToABoostEvent % kinds)] = {end - secondsADay, end,
+                                                                                        boostEventPrice};
+}
+
+void tellBoostEvents(Session& session, bool opens) {
+    for (const auto& [id, event] : session.account->village.activeOpenState)
+        session.push(s2c_activity_notice{
+            .id = id, .type = opens, .start = event.start, .finish = event.finish, .args = {*event.parameter}});
+}
+
 s2c_activity_info infoOf(const Account& account, std::int64_t now) {
     const ActivityState& state = account.activities;
     s2c_activity_info info{.month_card_reward = state.monthCardToday,
@@ -32,6 +50,8 @@ s2c_activity_info infoOf(const Account& account, std::int64_t now) {
     for (const int id : {ACTIVITY_RECHARGE, ACTIVITY_LOGIN, ACTIVITY_EXPEDITION, ACTIVITY_LOOT})
         info.list.push_back({.id = id, .start = startOfMonth(today), .finish = startOfMonth(today, 1)});
     info.list.push_back({.id = ACTIVITY_LEVEL, .finish = startOfMonth({2100})});  // never ends
+    for (const auto& [id, event] : account.village.activeOpenState)
+        info.list.push_back({id, event.start, event.finish, {*event.parameter}});
     for (const auto& [id, count] : state.counts) info.count_list.push_back({id, count});
     for (const auto& [id, counts] : state.taken)
         for (const int count : counts) info.reward_list.push_back({id, count});
@@ -108,6 +128,9 @@ void startDay(Session& session, NewDay day) {
     account.counts[ATTR_DIAL] = 0;
     if (!session.isConnected()) return;
     session.push(s2c_activity_daily_reset{});
+    tellBoostEvents(session, false);
+    openBoostEvent(account, session.now());
+    tellBoostEvents(session, true);
     countLogin(account, session.now());
     if (day.newMonth) session.push(infoOf(account, session.now()));  // new deadlines, nothing taken
 }
@@ -144,7 +167,10 @@ void serveActivities(Desk& desk) {
     desk.whenDayBegins(startDay);
     desk.onCommand("pay", payYuan);
     desk.onCommand("monthcard", giveMonthCard);
-    desk.beforeLogin([](Session& session) { countLogin(*session.account, session.now()); });
+    desk.beforeLogin([](Session& session) {
+        countLogin(*session.account, session.now());
+        openBoostEvent(*session.account, session.now());
+    });
     desk.on<c2s_activity_info>(
         [](Session& session, const auto&) { session.reply(infoOf(*session.account, session.now())); });
     desk.on<c2s_activity_reward>(takeReward);

@@ -12,6 +12,7 @@ struct Activity {
     std::optional<int> parameter;  // the price of one boost, in activities with ids from 200 up
 };
 using OpenActivities = std::map<int, Activity>;
+constexpr int firstBoostActivity = 200, lastBoostActivity = 204;  // each for one kind of building
 
 // Gems for one production boost of a building.
 int get_by_speedup_dem(int buildType, const OpenActivities& open);             // barracks

@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "core/scratch_folder.h"
 #include "devtools/tours/game_tour.h"
 #include "player/reward/achievements.h"
@@ -120,6 +122,24 @@ TEST_F(RewardsFlow, MidnightRenewsTheTasksAndAMonthsEndTheActivities) {
     client.exchange();
     EXPECT_EQ(gains, 2);
     EXPECT_THAT(client.refusals, IsEmpty());
+}
+
+TEST_F(RewardsFlow, EachKindOfBuildingIsBoostedForLessOnSomeDays) {
+    const auto eventsOf = [](const Village& village) {
+        const auto& open = village.activeOpenState;
+        std::vector<int> ids;
+        for (auto event = open.lower_bound(firstBoostActivity); event != open.end(); ++event)
+            ids.push_back(event->first);
+        return ids;
+    };
+    std::set<int> seen;
+    for (int day = 0; day < 15; ++day) {
+        leap(secondsADay);
+        const std::vector<int> today = eventsOf(player);
+        EXPECT_EQ(today, eventsOf(client.account().village));
+        seen.insert(today.begin(), today.end());
+    }
+    EXPECT_EQ(seen.size(), 5u);
 }
 
 TEST_F(RewardsFlow, AnAchievementStandsOnTopUntilAllItsReachedLevelsAreClaimed) {

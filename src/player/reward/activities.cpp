@@ -14,13 +14,13 @@
 
 namespace {
 
-constexpr int firstWithoutTab = 100, firstPricedActivity = 200, lastBoostActivity = 204;
+constexpr int firstWithoutTab = 100;
 constexpr int opens = 1;
 
 // Marks an activity as open. `activity` is an entry of the list or a notice: both have these fields.
 void open(Player& player, const auto& activity) {
     Activity& state = player.activeOpenState[activity.id] = {activity.start, activity.finish, {}};
-    if (activity.id >= firstPricedActivity) state.parameter = activity.args.empty() ? 0 : activity.args.front();
+    if (activity.id >= firstBoostActivity) state.parameter = activity.args.empty() ? 0 : activity.args.front();
 }
 
 void recv_active_info(Player& player, const s2c_activity_info& info) {
@@ -40,8 +40,8 @@ void recv_active_notice(Player& player, const s2c_activity_notice& notice) {
         open(player, notice);
     else
         player.activeOpenState.erase(notice.id);
-    if (notice.type == opens && notice.id >= firstPricedActivity && notice.id <= lastBoostActivity)
-        player.events(Notice{tipText::barracksBoostOpen + notice.id - firstPricedActivity});
+    if (notice.type == opens && notice.id >= firstBoostActivity && notice.id <= lastBoostActivity)
+        player.events(Notice{tipText::barracksBoostOpen + notice.id - firstBoostActivity});
     if (notice.id < firstWithoutTab) player.events(ActivitiesRenewed{});
     if (notice.type != opens && notice.id >= firstWithoutTab) routineLog("活动结束了");
     changed(player, Topic::Activities);
