@@ -20,6 +20,7 @@
 #include "player/building/building_rules.h"
 #include "player/card/arena.h"
 #include "player/card/card_dungeons.h"
+#include "player/expedition/expeditions.h"
 #include "player/login_data.h"
 #include "player/player.h"
 #include "player/shields.h"
@@ -278,6 +279,8 @@ void SceneEntries::recv_treasure_pos(const s2c_dungeon_chest& chest) {
 }
 
 void SceneEntries::recv_battle_result(const s2c_dungeon_result& result) {
+    // The player has left before it came: only the server knows what he has conquered.
+    if (!game_.requests->isWanted<s2c_dungeon_result>()) return RequireDungeonInfo(*game_.MyPlayer);
     const bool expedition = manager_.currentSceneType() == ENUM_SCENE_TYPE::Expedition;
     tellFight(expedition ? ENUM_SCENE_TYPE::Expedition : ENUM_SCENE_TYPE::CardBattle, result);
 }

@@ -52,10 +52,14 @@ Missing operateRemoval(Session& session, int serverId, int operate) {
     return missing;
 }
 
-Missing gather(Account& account, int serverId) {
+Missing gather(Session& session, int serverId) {
+    Account& account = *session.account;
     Purse moved{};
     const Missing missing = collect(account.village, serverId, &moved);
-    if (moved == Purse{}) return missing;
+    if (moved == Purse{}) {
+        if (!missing) tellTotals(session);  // the client may be a moment ahead, and has booked something
+        return missing;
+    }
     count(account, MissionType::Collect);
     if (account.village.buildModel.find(serverId)->bId != CLAN_CASTLE)
         count(account, MissionType::Harvest, 0, moved[0] + moved[1]);
@@ -68,7 +72,7 @@ void operateBuilding(Session& session, const c2s_operate_building& request) {
     Missing missing{Missing::Unknown};
     if (request.type == "operate_building_upgrade") missing = operateUpgrade(session, first, request.operate);
     if (request.type == "operate_building_remove") missing = operateRemoval(session, first, request.operate);
-    if (request.type == "operate_building_gather") missing = gather(*session.account, first);
+    if (request.type == "operate_building_gather") missing = gather(session, first);
     if (request.type == "operate_building_accelerate") missing = startBoosts(village, request.index);
     if (request.type == "operate_building_mend") missing = mend(village, request.index);
     if (!session.refuses(request, missing)) session.reply(s2c_operate_building{});

@@ -12,10 +12,11 @@ namespace {
 constexpr std::array<std::string_view, 5> names{"type_rank_clan_trophy", "type_rank_role_trophy",
                                                 "type_rank_role_level", "type_rank_role_gem", "type_rank_role_fp"};
 
+// The first page begins the list anew: whoever has risen to it would stand there twice.
 void dropOutdated(vynRankListData& list, double now) {
     const auto isOutdated = [&](int page) {
         const int firstRank = (page - 1) * NUM_OF_PAGE + 1;
-        return page == list.page || page > list.max_page || list.isExpire(firstRank, now);
+        return list.page == 1 || page == list.page || page > list.max_page || list.isExpire(firstRank, now);
     };
     std::erase_if(list.tblRankItem, [&](const auto& item) { return isOutdated(list.pageOf(item.first)); });
     std::erase_if(list.timeStamp, [&](const auto& page) { return isOutdated(page.first); });

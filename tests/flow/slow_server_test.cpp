@@ -116,12 +116,16 @@ TEST_P(SlowServer, AJobThatEndedWhileItsEndWasRefusedIsOver) {
 
 TEST_P(SlowServer, SeveralDeedsToOneBuildingAreTakenBackEachForItself) {
     const int wall = add(WALL, 1), cannon = add(CANNON, 1), mine = add(GOLD_MINE, 5);
+    add(SPELL_FACTORY, 3);
+    for (Village* village : client.villages()) addTroops(village->spellFactory.spellCompletedList, 5000, 1, 1);
     using Deed = std::function<Missing()>;
     const Deed raiseWall = [&] { return upgradeBuild(player, wall, GOLD); }, shift = [&] { return move(cannon); };
     const Deed upgrade = [&] { return upgradeBuild(player, cannon); };
     const Deed finish = [&] { return completedBuild(player, cannon); };
     const Deed cancel = [&] { return cancelBuildUpgrade(player, cannon); };
     const Deed boost = [&] { return accelerate(player, mine); }, growMine = [&] { return upgradeBuild(player, mine); };
+    const Deed brew = [&] { return addCreateSpell(player, 5000, 1); };
+    const Deed pourAway = [&] { return removeCreateSpell(player, 5000, 1); };
     struct Step {
         const Deed& deed;
         bool refused = true;
@@ -129,7 +133,8 @@ TEST_P(SlowServer, SeveralDeedsToOneBuildingAreTakenBackEachForItself) {
     const std::vector<std::vector<Step>> cases{{{raiseWall}, {raiseWall}},   {{shift}, {shift}},
                                                {{shift}, {shift, false}},    {{shift, false}, {shift}},
                                                {{upgrade}, {finish}},        {{upgrade}, {cancel}},
-                                               {{boost, false}, {growMine}}, {{upgrade, false}, {cancel}, {upgrade}}};
+                                               {{boost, false}, {growMine}}, {{upgrade, false}, {cancel}, {upgrade}},
+                                               {{brew}, {pourAway}}};
     for (const auto& steps : cases) {
         SCOPED_TRACE(&steps - cases.data());
         stall();
@@ -342,7 +347,8 @@ TEST_P(SlowServer, WhatIsOrderedOnAStalledLineTakesItsWholeTime) {
     client.link->comparesAccounts = !GetParam();
     add(SPELL_FACTORY, 3);
     add(LABORATORY, 5);
-    const int barracks = player.buildModel.firstOf(BARRACK)->serverId, cannon = add(CANNON, 5), rock = add(908, 1);
+    const int barracks = player.buildModel.firstOf(BARRACK)->serverId, cannon = add(CANNON, 5), rock = add(908, 1),
+              idle = add(BARRACK, 1);
     const LabRow& lesson = *getNextUpgradeTechInfo(player.labMgr, 1).row;
     for (Village* village : client.villages()) AddItemByID(village->items, lesson.cost_item[0], lesson.cost_item[1]);
     stall();
@@ -351,13 +357,15 @@ TEST_P(SlowServer, WhatIsOrderedOnAStalledLineTakesItsWholeTime) {
     does(upgradeTech(player, 1));
     does(trainSoldiers(player, barracks, 1, 10));
     does(addCreateSpell(player, 5000, 2));
+    does(accelerate(player, idle));
     client.pass(23);
     arrive();
     client.pass(3);
     expectSame();
     const auto secondsLeft = [&](const Village& village) {
         return std::array{getCurUpgradeTech(village)->endsIn / 1000, getCurCreatingSpell(village)->endsIn / 1000,
-                          getCurTrainSoldier(village, *village.barrackMgr.getBarrack(barracks))->endsIn / 1000};
+                          getCurTrainSoldier(village, *village.barrackMgr.getBarrack(barracks))->endsIn / 1000,
+                          1.0 * boostOf(village.accelerateTimerList, idle)->lastTime};
     };
     const auto ours = secondsLeft(player), theirs = secondsLeft(client.account().village);
     for (std::size_t job = 0; job < ours.size(); ++job) EXPECT_NEAR(ours[job], theirs[job], 1) << job;

@@ -54,12 +54,33 @@ Missing askToFinish(Player& player, const c2s_building_produce& message, double 
     return missing;
 }
 
+// What cancellations on their way have taken out of the queues. A refusal puts it back.
+struct Cancelled {
+    std::vector<std::weak_ptr<ProductionQueue::Part>> parts;
+
+    // For an order that was refused itself: its units don't come back.
+    int forget(int type, int count) {
+        int forgotten = 0;
+        for (const auto& each : parts) {
+            const auto part = each.lock();
+            if (!part || part->units.type != type) continue;
+            const int units = std::min(part->units.num, count - forgotten);
+            part->units.num -= units;
+            forgotten += units;
+        }
+        return forgotten;
+    }
+};
+
 using QueueOf = std::function<ProductionQueue&(Player&)>;
 
 // `unqueue` takes units out of a queue at once; the server is asked to do the same.
 Missing cancel(Player& player, const c2s_building_produce& message, const QueueOf& queueOf, auto&& unqueue) {
     if (const Missing missing = mustWait(player, message)) return missing;
     const auto taken = std::make_shared<ProductionQueue::Part>(queueOf(player).partOf(message.class_, message.count));
+    auto& cancelled = player.of<Cancelled>().parts;
+    std::erase_if(cancelled, [](const auto& part) { return part.expired(); });
+    cancelled.push_back(taken);
     const PursesBefore purses(player);
     const Purse lost = lossOf(player, priceOfUnits(player, message.class_, message.count));
     unqueue();
@@ -137,7 +158,8 @@ Missing addCreateSpell(Player& player, int type, int count) {
     if (const Missing missing = queueSpells(player, type, count)) return missing;
     purses.spentOn(player.requests.request(message))
         .undo([=](Player& later) {
-            const int brewed = count - later.spellFactory.spellCreatingList.take(type, count);
+            const int gone = count - later.spellFactory.spellCreatingList.take(type, count);
+            const int brewed = gone - later.of<Cancelled>().forget(type, gone);
             takeTroops(later.spellFactory.spellCompletedList, type, brewed);
             changed(later, Topic::Spells, Topic::Account);
         })

@@ -17,6 +17,8 @@
 
 namespace {
 
+constexpr const char* boosting = "operate_building_accelerate";
+
 c2s_operate_building operation(const char* type, std::vector<int> buildings, Operate operate = START) {
     return {.type = type, .index = std::move(buildings), .operate = operate};
 }
@@ -164,8 +166,7 @@ Missing accelerate(Player& player, int serverId, bool all) {
     const BuildRecord* record = player.buildModel.find(serverId);
     if (!record) return {Missing::Unknown};
     const auto buildings = all ? boostable(player, record->bId) : std::vector<int>{serverId};
-    return change(player, buildings, operation("operate_building_accelerate", buildings),
-                  [&] { return startBoosts(player, buildings); });
+    return change(player, buildings, operation(boosting, buildings), [&] { return startBoosts(player, buildings); });
 }
 
 Missing fixCombBuild(Player& player, std::span<const int> buildings) {
@@ -185,6 +186,13 @@ void holdUnansweredJobs(Player& player, int seconds) {
         if (!(record.isUpgrading() || record.isRemoving()) || !isUnanswered(player, record)) continue;
         int& left = record.isUpgrading() ? record.upgradeTime : *record.removeTime;
         left += seconds;
+    }
+    for (auto& [id, boost] : player.accelerateTimerList) {
+        const bool isUnanswered = player.requests.isPending<c2s_operate_building>(
+            [&](const auto& asked) { return asked.type == boosting && std::ranges::count(asked.index, id) > 0; });
+        if (!isUnanswered) continue;
+        boost.lastTime += seconds;
+        boost.startTime += seconds;
     }
 }
 

@@ -209,7 +209,7 @@ void receive_chat_msg(Player& player, const s2c_chat_msg& record) {
     const bool isPrivate = record.channel == PRIVATE_CHANNEL;
     if (isPrivate && record.err_code == addresseeIsAway) return player.events(AddresseeIsAway{record.other_name});
     Chat& chat = player.of<Chat>();
-    const bool isSeen = chat.shown && (!isPrivate || chat.page == PRIVATE_CHANNEL);
+    const bool isSeen = record.role_id == player.pId || (chat.shown && (!isPrivate || chat.page == PRIVATE_CHANNEL));
     if (isPrivate && !isSeen) ++chat.privateUnread;
     new_chat_msg(player, record, !isSeen);
     chat_msg_about_clan(player, record);

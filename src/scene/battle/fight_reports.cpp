@@ -56,13 +56,21 @@ void FightReports::follow(const BattleEvent& event) {
 }
 
 void FightReports::sendBattleOp(const Operation& operation) {
+    const auto tell = [&](const auto& message) {
+        if (!std::holds_alternative<PlaceClanTroops>(operation.deed)) return game_.net->SendMsg(message);
+        game_.requests->request(message)
+            .undo([troops = battle_.setup().attacker.clanTroops](Player& later) {
+                for (const p_troop_info& troop : troops) recv_donate_soldier(later, troop.type, troop.level, troop.num);
+            })
+            .refused(life_, [this](int) { refuse(); });
+    };
     if (isExpedition()) {
-        if (const auto message = dungeonFightOp(operation, subject_.key)) game_.net->SendMsg(*message);
+        if (const auto message = dungeonFightOp(operation, subject_.key)) tell(*message);
         return;
     }
     const c2s_fight_op message = fightOp(operation, subject_.key);
     game_.steps->pushUserStep(EnumUserStep::Operation, message.op);
-    game_.net->SendMsg(message);
+    tell(message);
 }
 
 // A rescue or a sparring costs no troops. What has been donated since the fight was opened stays in the castle.
@@ -120,7 +128,7 @@ void FightReports::recv_fb_battle_result(const s2c_dungeon_result& result) {
     Purse& room = roomWhenAsked(*game_.MyPlayer);
     outcome_ = outcome(room);
     outcome_->rewards = result;
-    outcome_->lost = takeInMoney(room, outcome_->rewards.money);
+    outcome_->lost = takeIn(room, outcome_->rewards.money, outcome_->rewards.item);
 }
 
 int FightReports::trophies() const { return trophiesWon(battle_.setup().stakes, battle_.battleStar()); }

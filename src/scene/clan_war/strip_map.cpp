@@ -19,7 +19,7 @@
 namespace {
 
 constexpr std::string_view castleLayout = "res/ui/newui/gw_castle.json";
-constexpr int castleDepth = 10;
+constexpr int castleDepth = 10, signDepth = 12;
 constexpr Size cell{1280, 800};
 constexpr Size quarter{cell.width / 2, cell.height / 2}, flank{cell.width / 2, cell.height};
 
@@ -45,17 +45,29 @@ std::string castlePicture(int townHall, int stars) {
 }  // namespace
 
 CastleBulid::CastleBulid(Ui& ui, Node& strip)
-    : frame(strip.add(ui.load(castleLayout), castleDepth)), bind_(ui, frame, castleLayout) {
+    : frame(strip.add(ui.load(castleLayout), castleDepth)),
+      bind_(ui, frame, castleLayout),
+      sign_(bind_("Panel_Name")),
+      signBind_(ui, sign_, castleLayout),
+      signPlace_(sign_.position() - Vec2{frame.size().width / 2, 0}) {
     frame.setAnchor({0.5f, 0});
+    strip.addChild(sign_.removeFromParent(), signDepth);
+    hide();
+}
+
+void CastleBulid::hide() {
     frame.setVisible(false);
+    sign_.setVisible(false);
 }
 
 void CastleBulid::initCastleBuild(const p_war_member& member, Vec2 point, int stars, bool own) {
     frame.tag = member.idx;
     frame.setPosition(point);
     bind_.image("Image_Castle").setPicture(castlePicture(member.house_level, stars));
-    bind_.label("Label_Name").setText(fmt::format("{}.{}", member.idx, member.name));
-    bind_.widget("Panel_Own").setVisible(own);
+    sign_.setPosition(point + signPlace_);
+    sign_.setVisible(true);
+    signBind_.label("Label_Name").setText(fmt::format("{}.{}", member.idx, member.name));
+    signBind_.widget("Panel_Own").setVisible(own);
     Widget& starRow = bind_("Image_FinishedStar");
     starRow.setVisible(stars > 0);
     showStars(starRow, stars);
@@ -122,7 +134,7 @@ void GuildWarMapView::UpdateAllBuild(const QorGuildWarData* war) {
     const WarSide& side = !war ? nobody : clanType == clanType_Allie ? war->myClan : war->enemyClan;
     UpdateMapSprite(side.GetMemberNum());
     for (auto& [idx, each] : buildSpriteList)
-        if (!side.GetMemberIdByIndex(idx)) each.frame.setVisible(false);
+        if (!side.GetMemberIdByIndex(idx)) each.hide();
     for (const auto& [idx, role] : side.GetMemberSorted()) {
         const p_war_event* best = war->GetDefenseEvent_BestAttack(role);
         const int stars = best ? std::clamp(best->star, 0, mostStarsOfAnAttack) : 0;

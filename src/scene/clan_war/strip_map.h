@@ -21,12 +21,16 @@ public:
 
     void initCastleBuild(const p_war_member& member, Vec2 point, int stars, bool own);
     void SetSelected(bool selected);
-    void keepLegible(float zoom) { bind_.widget("Panel_Name").setScale(std::max(1.0f, 1 / zoom)); }
+    void hide();
+    void keepLegible(float zoom) { sign_.setScale(std::max(1.0f, 1 / zoom)); }
 
     Widget& frame;
 
 private:
     Bind bind_;
+    Widget& sign_;  // the name: on the strip itself, as no other castle may cover it
+    Bind signBind_;
+    const Vec2 signPlace_;
     int stars_ = 0;
 };
 

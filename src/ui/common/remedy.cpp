@@ -47,9 +47,13 @@ void buyResource(Game& game, Offer offer, const Command& retry) {
     const Cost price{GEM, priceOf(offer)};
     if (held(player, GEM) < price.amount) return game.dialogs->showMBox(popupText::noResource, popupText::noGems);
     const auto [purpose, first, second, third] = retry.boughtFor;
+    const auto isLate = std::make_shared<bool>();  // the player does something else by then
     player.requests.request(c2s_shop_resource{offer.kind, offer.amount, purpose, first, second, third})
         .spends(price)
-        .then(game.life, [&game, retry](const auto&) { goOn(game, retry); });
+        .overdue(game.life, [isLate] { *isLate = true; })
+        .then(game.life, [&game, retry, isLate](const auto&) {
+            if (!*isLate) goOn(game, retry);
+        });
 }
 
 // While the player was reading, the job may have ended, so that a builder is free already, or its price may have risen.
