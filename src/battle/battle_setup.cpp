@@ -76,7 +76,7 @@ BuildList expeditionVillage(int dungeonId) {
 TrophyStakes trophyStakes(BATTLE_TYPE battleType, int attackersTrophies, int defendersTrophies) {
     constexpr int evenStake = 30, most = 45;
     constexpr double trophiesAStep = 35;
-    if (battleType >= BATTLE_TYPE::Expedition) return {};
+    if (!movesTrophies(battleType)) return {};
     const auto stake = [](double ahead) {
         return static_cast<int>(std::clamp(std::floor(evenStake - ahead / trophiesAStep), 1.0, double{most}));
     };

@@ -10,6 +10,8 @@ struct s2c_dungeon_fight;
 
 enum class BATTLE_TYPE { Raid = 1, ClanWar, Revenge, Expedition, Conquest, Revolt, SecondRevolt };
 
+constexpr bool movesTrophies(BATTLE_TYPE type) { return type == BATTLE_TYPE::Raid || type == BATTLE_TYPE::Revenge; }
+
 constexpr int fullBattleTime = 180;  // seconds
 
 struct TrophyStakes {

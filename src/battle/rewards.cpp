@@ -30,8 +30,7 @@ constexpr std::array<LeagueBonus, 16> bonuses{{{499, 600, 0},
 }  // namespace
 
 Loot leagueBonus(BATTLE_TYPE battleType, int trophies, int stars) {
-    const bool counts = battleType == BATTLE_TYPE::Raid || battleType == BATTLE_TYPE::Revenge;
-    if (!counts || stars <= 0 || trophies < firstLeagueBonus) return {};
+    if (!movesTrophies(battleType) || stars <= 0 || trophies < firstLeagueBonus) return {};
     const LeagueBonus& row =
         *std::find_if(bonuses.begin(), bonuses.end() - 1, [&](const LeagueBonus& it) { return trophies < it.below; });
     const int divisor = stars == 1 ? 4 : stars == 2 ? 2 : 1;

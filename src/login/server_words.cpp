@@ -32,8 +32,10 @@ void recv_message_err(Game& game, const s2c_message_err& error) {
     }
     const std::string_view refused = game.requests->refusedBy(error);
     if (refused == keyOf<c2s_heart_beat>()) return;  // not every server knows it, and nobody has to
-    const std::string text =
-        fmt::format("msg type {} ,errcode {} ,errstr {} ", error.type, error.errcode, error.errstr);
+    std::string text;
+    if (!error.type.empty()) text += fmt::format("msg type {} ,", error.type);
+    if (error.errcode) text += fmt::format("errcode {} ,", error.errcode);
+    if (!error.errstr.empty()) text += fmt::format("errstr {} ", error.errstr);
     game.steps->pushUserStep(EnumUserStep::ServerError, text);
     if (isExplainedByItsScene(game, error.type.empty() ? refused : error.type)) return;
     game.tips->showErrorTips(error.errcode, "recv message error: " + text);

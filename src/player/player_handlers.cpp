@@ -41,7 +41,7 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
     };
     player.requests.giveBack = [&](Cost cost) { giveBack(player, cost); };
     player.requests.sayToWait = [&] { player.events(Notice{tipText::tooFast}); };
-    player.requests.beforeAsking = [&] { roomWhenAsked(player) = roomIn(player); };
+    player.requests.beforeAsking = [&] { roomWhenAsked(player) = roomForClaims(player) = roomIn(player); };
 
     handlers.on<s2c_cd_reset>([&](const auto& push) { recvPlayerTimer(player, push.cd); });
     registerAttributeHandlers(handlers, player);

@@ -229,7 +229,8 @@ TEST(Trophies, TheStakeFollowsTheDifference) {
     for (const auto& [attacker, defender, stakes] :
          {Case{1000, 1000, {30, 30}}, {1500, 1700, {35, 24}}, {2050, 1000, {1, 45}}, {0, 3000, {45, 1}}})
         EXPECT_EQ(trophyStakes(BATTLE_TYPE::Raid, attacker, defender), stakes) << attacker << " against " << defender;
-    EXPECT_EQ(trophyStakes(BATTLE_TYPE::Conquest, 1500, 1700), TrophyStakes{});
+    for (const auto type : {BATTLE_TYPE::ClanWar, BATTLE_TYPE::Conquest})
+        EXPECT_EQ(trophyStakes(type, 1500, 1700), TrophyStakes{});
     EXPECT_EQ(trophiesWon({25, 12}, 2), 16);
     EXPECT_EQ(trophiesWon({25, 12}, 1), 8);
     EXPECT_EQ(trophiesWon({25, 12}, 0), -12);

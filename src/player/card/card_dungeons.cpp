@@ -196,7 +196,7 @@ void registerCardDungeonHandlers(Handlers& handlers, Player& player) {
     handlers.on<s2c_dungeon_card_pull>(keeps([](auto& state, const auto& reply) { state.friendList = reply.list; }));
     handlers.on<s2c_dungeon_chest_result>(keeps([&player](auto& state, const auto& reply) {
         state.chestAward = reply;
-        tellLoss(player, takeInMoney(roomWhenAsked(player), state.chestAward.money));
+        tellLoss(player, takeIn(roomWhenAsked(player), state.chestAward.money, state.chestAward.item));
     }));
     handlers.on<s2c_dungeon_activity_list>(
         keeps([](auto& state, const auto& reply) { state.activeDungeonList = reply.list; }));

@@ -109,7 +109,7 @@ void RequireDungeonTrust(Player& player, int id, int count, TrustType type,
     recordTrustHeroInfo(player);
     player.requests.request(c2s_dungeon_trust{.dungeon_id = id, .count = count, .trust_type = type})
         .then(player.life, [&player, swept = std::move(swept)](s2c_dungeon_trust reply) {
-            takeInMoney(roomWhenAsked(player), reply.result.money);
+            takeIn(roomWhenAsked(player), reply.result.money, reply.result.item);
             swept(reply);
         });
 }

@@ -9,7 +9,7 @@
 
 namespace {
 struct Room {
-    Purse whenAsked{};
+    Purse whenAsked{}, forClaims{};
 };
 }  // namespace
 
@@ -28,6 +28,8 @@ Purse lossOf(const Village& village, Cost gain) {
 
 Purse& roomWhenAsked(Player& player) { return player.of<Room>().whenAsked; }
 
+Purse& roomForClaims(Player& player) { return player.of<Room>().forClaims; }
+
 int takeIn(Purse& room, Cost gain, Purse& lost) {
     if (gain.type < GOLD || gain.type > OIL) return gain.amount;
     const int purse = gain.type - GOLD, taken = std::clamp(gain.amount, 0, room[purse]);
@@ -43,9 +45,12 @@ Arrival takeIn(Purse& room, std::span<const p_goods> goods) {
     return arrival;
 }
 
-Purse takeInMoney(Purse& room, std::vector<p_id_num>& money) {
+Purse takeIn(Purse& room, std::vector<p_id_num>& money, std::vector<p_id_num>& items) {
     Purse lost{};
-    for (p_id_num& entry : money) entry.num = takeIn(room, {entry.id, entry.num}, lost);
+    for (auto* gain : {&money, &items}) {
+        for (p_id_num& entry : *gain) entry.num = takeIn(room, {entry.id, entry.num}, lost);
+        std::erase_if(*gain, [](const p_id_num& entry) { return entry.num == 0; });
+    }
     return lost;
 }
 

@@ -91,7 +91,7 @@ void DungeonScene::receive(const s2c_dungeon_chest& chest) {
 
 void DungeonScene::receive(const s2c_dungeon_result& result) {
     resultData = result;
-    tellLoss(*game.MyPlayer, takeInMoney(roomBeforeWave_, resultData->money));
+    tellLoss(*game.MyPlayer, takeIn(roomBeforeWave_, resultData->money, resultData->item));
     if (wantsResult_) showVictory();
 }
 

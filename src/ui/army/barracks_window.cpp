@@ -27,6 +27,7 @@ private:
     struct Hold {
         const Widget* on = nullptr;
         int barracks = 0, type = 0;
+        int most = 0;   // had room and could be paid when the press began, with the one that it added at once
         int count = 0;  // to be added
     };
 
@@ -62,6 +63,7 @@ void QoRBarrackTrainUI::holdable(Widget& widget, int direction, double pace) {
         if (phase == TouchPhase::Began || held_.on == &widget) release();
         if (phase != TouchPhase::Began) return;
         held_ = {.on = &widget, .barracks = serverId, .type = widget.tag};
+        while (direction > 0 && !canAddSoldier(player(), serverId, widget.tag, held_.most + 1)) ++held_.most;
         if (direction > 0)
             offer("生产士兵", trainSoldiers(player(), serverId, widget.tag, 1));
         else
@@ -72,7 +74,7 @@ void QoRBarrackTrainUI::holdable(Widget& widget, int direction, double pace) {
 void QoRBarrackTrainUI::countOneMore(int direction) {
     if (direction < 0)
         cancelOneMore(player(), held_.barracks, held_.type);
-    else if (!canAddSoldier(player(), held_.barracks, held_.type, held_.count + 1))
+    else if (held_.count + 1 < held_.most)
         ++held_.count;
     markStale();
 }

@@ -38,10 +38,12 @@ void Window::show(bool withEffect) {
 void Window::close(bool withEffect) {
     if (!std::exchange(open_, false)) return;
     root().pauseTouches(true);  // a second tap on its way out does nothing
-    if (withEffect)
-        closeWindowAction(root());
-    else
+    if (!withEffect)
         root().setVisible(false);
+    else if (isSmall)
+        closeSmallWindowAction(root());
+    else
+        closeWindowAction(root());
     closed();
 }
 

@@ -89,6 +89,8 @@ protected:
     virtual void closed() {}
     virtual void refresh() {}
 
+    bool isSmall = false;  // it shrinks to half its size as it closes
+
     Game& game;
     WindowHost& windows;
     Lifetime life;  // for continuations: request(...).then(life, ...)

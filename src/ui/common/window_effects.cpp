@@ -10,6 +10,13 @@
 namespace {
 
 constexpr std::string_view motion = "window";  // a window that is opened while it closes stays open
+
+void shrinkAway(Node& window, float seconds, float scale) {
+    if (!window.visible()) return;
+    window.setScale(1);
+    window.run(sequence({scaleTo(seconds, scale).eased(Ease::BackIn), hide()}), motion);
+}
+
 }  // namespace
 
 void openWindowAction(Node& window) {
@@ -23,11 +30,9 @@ void stopWindowAction(Node& window) {
     window.setScale(1);
 }
 
-void closeWindowAction(Node& window) {
-    if (!window.visible()) return;
-    window.setScale(1);
-    window.run(sequence({scaleTo(0.25f, 0.96f).eased(Ease::BackIn), hide()}), motion);
-}
+void closeWindowAction(Node& window) { shrinkAway(window, 0.25f, 0.96f); }
+
+void closeSmallWindowAction(Node& window) { shrinkAway(window, 0.3f, 0.5f); }
 
 void popUp(Node& all, Node& frame) {
     all.setOpacity(0);

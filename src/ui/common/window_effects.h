@@ -9,6 +9,7 @@ class Widget;
 void openWindowAction(Node& window);
 void stopWindowAction(Node& window);   // it stands as it does once it has opened
 void closeWindowAction(Node& window);  // ends hidden
+void closeSmallWindowAction(Node& window);
 
 // Dialogs, menus and everything else that lies on a shade of its own. `frame` pops up while `all` fades in.
 void popUp(Node& all, Node& frame);

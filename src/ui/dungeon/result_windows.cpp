@@ -59,6 +59,7 @@ private:
 
 DungeonRetSucceedUI::DungeonRetSucceedUI(const WindowSetup& setup)
     : Window(setup, "res/ui/newui/checkpoint_ret_succeed.json") {
+    isSmall = true;
     bind.widget("Button_take_award").onTap = [this] { handleTakAwardButtonTouchEvent(); };
     nameForGuide("TakeAward", bind.widget("Button_take_award"));
 }
@@ -69,6 +70,7 @@ void DungeonRetSucceedUI::opened(const s2c_dungeon_result& result) {
     awardListView.clear();
     chestListView.clear();
     coins_.setNumber(0);
+    bind.widget("Panel_money").setVisible(!result.money.empty());
     bind.image("Image_money").setPicture(getResourceIcon(result.money.empty() ? WATER : result.money.front().id));
     bind.widget("Label_no_awards").setVisible(false);
     bind.widget("Label_no_chest").setVisible(false);
@@ -125,6 +127,7 @@ private:
 
 DungeonRetFailedUI::DungeonRetFailedUI(const WindowSetup& setup)
     : Window(setup, "res/ui/newui/checkpoint_ret_failed.json") {
+    isSmall = true;
     bind.widget("Button_again").onTap = [this] { again(); };
     bind.widget("Button_exit").onTap = [this] { back(); };
     bind.widget("Button_hero").onTap = [this] { quitSence(game, ui_HeroFramework); };

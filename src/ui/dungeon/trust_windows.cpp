@@ -42,6 +42,7 @@ private:
 };
 
 TrustSetUI::TrustSetUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/trust_set.json") {
+    isSmall = true;
     closeWith({"Button_close"});
     bind.widget("Button_addCount").onTap = [this] {
         if (dungeon_) setCount(raisedTrustCount(expeditions(player()), *dungeon_, showTrustCount));
@@ -86,11 +87,14 @@ void TrustSetUI::start(TrustType type) {
     if (showTrustCount <= 0) return game.tips->showTips("挂机次数为0，不能挂机");
     const CAN_ENTER_DUNGEON answer = expeditions(player()).canTrust(dungeon_->id, showTrustCount, type);
     if (answer != CAN_ENTER_DUNGEON::CAN_ENTER) return tellRefusal(game, answer);
+    const Cost price = expeditions(player()).trustPrice(showTrustCount, type);
     player()
         .requests.request(c2s_dungeon_trust{.dungeon_id = dungeon_->id, .count = showTrustCount, .trust_type = type})
         .holds(busy())
-        .then(life, [this](s2c_dungeon_trust reply) {
-            tellLoss(player(), takeInMoney(roomWhenAsked(player()), reply.result.money));
+        .then(life, [this, price](s2c_dungeon_trust reply) {
+            Purse& room = roomWhenAsked(player());
+            if (price.type == WATER) room[WATER - GOLD] += price.amount;  // it was paid before the gain came
+            tellLoss(player(), takeIn(room, reply.result.money, reply.result.item));
             if (isOpen()) windows.replaceTop(trust_ret_ui.with(reply));
         });
 }
@@ -99,6 +103,7 @@ void TrustSetUI::start(TrustType type) {
 class TrustRetUI : public Window {
 public:
     explicit TrustRetUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/trust_ret.json") {
+        isSmall = true;
         closeWith({"Button_Close", "Button_take_award"});
     }
     void opened(const s2c_dungeon_trust& reply);
@@ -113,9 +118,10 @@ private:
 };
 
 void TrustRetUI::opened(const s2c_dungeon_trust& reply) {
-    const p_id_num money = reply.result.money.empty() ? p_id_num{GOLD, 0} : reply.result.money.front();
+    const p_id_num money = reply.result.money.empty() ? p_id_num{} : reply.result.money.front();
     const std::vector<CardAward> awards = awardsOf(reply, player());
     bind.label("Label_trust_count_value").setNumber(reply.count);
+    bind.widget("Panel_money").setVisible(money.num > 0);
     bind.image("Image_money").setPicture(getResourceIcon(money.id));
     bind.widget("Label_no_awards").setVisible(awards.empty());
     Label& coins = bind("Label_gain_gold_value");

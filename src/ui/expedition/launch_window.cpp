@@ -37,6 +37,7 @@ private:
 };
 
 ExpeditionLaunchUI::ExpeditionLaunchUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/expedition.json") {
+    isSmall = true;
     closeWith({"Button_close", "Panel_close"});
     bind.widget("Button_expedition").onTap = [this] { attack(); };
     bind.widget("Button_strafe").onTap = [this] { sweep(); };
@@ -53,7 +54,6 @@ void ExpeditionLaunchUI::opened(const ExpeditionPage& page) {
         rules.getCurCanEnterDungeonId(row_->type).id == row_->id && !rules.isDungeonPassed(row_->id);
     bind.label("Label_name").setText(row_->name);
     bind.label("Label_desc").setText(row_->battle_tip);
-    bind.label("Label_Heros").setText(row_->battle_tip2);
     bind.label("Label_FP_Title").setText(isFirstPass ? "首通奖励" : "较低概率掉落");
     bind.widget("Label_first_pass_desc").setVisible(isFirstPass);
     showAwards(bind("ScrollView_produce"), mainDropsOf(*row_));
@@ -64,6 +64,8 @@ void ExpeditionLaunchUI::opened(const ExpeditionPage& page) {
 // Shows the hero who waits at the expedition, or else its village.
 void ExpeditionLaunchUI::showPlace(const ExpeditionRules& rules) {
     const HeroRow* captive = rules.isDungeonPassed(row_->id) ? nullptr : heroWonAt(row_->id);
+    const std::string joins = captive ? fmt::format("拿下这里，{}就会加入。", captive->name) : "";
+    bind.label("Label_Heros").setText(row_->battle_tip2 + joins);
     bind.image("Image_land").setPicture(fmt::format("res/ui/painted/backdrop_{}.jpg", chapterOf(*row_)));
     bind.image("Image_hero").setPicture(captive ? captive->image : "");
     bind.image("Image_village").setPicture(captive ? "" : largePictureOf(*row_));

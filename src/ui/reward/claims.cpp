@@ -6,19 +6,18 @@
 #include "engine/widget/progress_bar.h"
 #include "game.h"
 #include "item/award_cell.h"
+#include "net/requests.h"
 #include "player/player.h"
 #include "player/reward/activities.h"
 #include "player/reward/arrivals.h"
 #include "ui/common/dialogs.h"
 #include "ui/common/pieces/inner.h"
 #include "ui/common/pieces/marks.h"
+#include "ui/common/tips.h"
 
 namespace {
 
-bool wouldOverflow(const Player& player, std::span<const p_goods> goods) {
-    Purse room = roomIn(player);
-    return takeIn(room, goods).lost != Purse{};
-}
+bool fitInto(Purse room, std::span<const p_goods> goods) { return takeIn(room, goods).lost == Purse{}; }
 
 }  // namespace
 
@@ -44,11 +43,20 @@ void showCount(ProgressBar& bar, int count, int needed) {
 }
 
 void claimGoods(Game& game, std::span<const p_goods> goods, std::function<void()> claim) {
-    if (!wouldOverflow(*game.MyPlayer, goods)) return claim();
-    game.dialogs->showPopup({popupText::overflowTitle, popupText::takeDespiteOverflow},
-                            [claim = std::move(claim)](int answer) {
-                                if (answer == popupYes) claim();
-                            });
+    Player& player = *game.MyPlayer;
+    auto take = [&player, goods = std::vector(goods.begin(), goods.end()), claim = std::move(claim)] {
+        claim();
+        takeIn(roomForClaims(player), goods);
+    };
+    if (!fitInto(roomIn(player), goods))
+        return game.dialogs->showPopup({popupText::overflowTitle, popupText::takeDespiteOverflow},
+                                       [take = std::move(take)](int answer) {
+                                           if (answer == popupYes) take();
+                                       });
+    // What claims on their way bring may leave no room for this one.
+    if (player.requests.changesOnTheirWay() && !fitInto(roomForClaims(player), goods))
+        return game.tips->showTips(tipText::tooFast);
+    take();
 }
 
 void claimActivityReward(Game& game, int activity, int key) {
