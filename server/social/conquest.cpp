@@ -1,8 +1,6 @@
 // What masters and vassals do without a fight: taxes, stationed troops, release, the call for rescue.
 #include "player/social/conquest.h"
 
-#include <algorithm>
-
 #include "common/constants_rules.h"
 #include "server/social/friendly_neighbours.h"
 #include "server/social/friendships.h"
@@ -65,23 +63,11 @@ void station(Session& session, const c2s_slave_station_troops& request) {
     tellArmy(session);
 }
 
-// As many as fit into the camps.
-void comeHome(Village& village, const Troops& troops) {
-    for (const p_troop_info& troop : troops) {
-        const int room = getTotalTroopCapacity(village) - getCurTroopCapacity(village);
-        const int count = std::min(troop.num, room / std::max(housingOf(village, troop.type), 1));
-        addTroops(village.armyCampMgr.troopList, troop.type, count, troop.level);
-    }
-}
-
 // `setFree` sends the reply: master and vassal both get the same message.
 void release(Session& session, const c2s_slave_release& request) {
-    const Vassalage* bond = ownVassal(session, request.slave_id);
-    if (!bond) return session.refuse(request, ERROR_NOT_FOUND);
+    if (!ownVassal(session, request.slave_id)) return session.refuse(request, ERROR_NOT_FOUND);
     const std::int64_t master = session.account->id;
-    comeHome(session.account->village, bond->stationed);
     setFree(session.world, request.slave_id);
-    tellArmy(session);
     recordEvent(session.world,
                 {.event_type = RELEASE_EVENT, .role_id = master, .slave_id = request.slave_id, .master_id = master});
 }

@@ -55,11 +55,10 @@ void settleConquest(Session& session, const FightOutcome& outcome) {
     const Account* target = session.accounts.find(outcome.fight.defender);
     if (!target || !mayBecomeVassal(world, *target, attacker.id) || !hasRoomForVassal(world, attacker)) return;
     const std::int64_t formerMaster = masterOf(world, target->id);
+    if (formerMaster == outcome.fight.subject) buryStationed(world, target->id, *outcome.battle);
     if (outcome.stars >= starsThatConquer) {
         enthral(world, attacker.id, target->id, outcome.fight.recording);
         count(*session.account, MissionType::Vassal);
-    } else if (formerMaster == outcome.fight.subject) {
-        buryStationed(world, target->id, *outcome.battle);
     }
     recordEvent(world, eventOf(outcome, CONQUEST_EVENT, target->id, formerMaster));
 }

@@ -11,6 +11,7 @@
 #include "player/card/arena_rules.h"
 #include "player/social/friends.h"
 #include "server/social/friendships.h"
+#include "server/village/army.h"
 
 namespace server {
 namespace {
@@ -41,6 +42,18 @@ std::int64_t hourlyOutput(const Account* account, int resource) {
     return output;
 }
 
+// As many as fit into the camps.
+void comeHome(Session& master, const std::vector<p_troop_info>& troops) {
+    Village& village = master.account->village;
+    for (const p_troop_info& troop : troops) {
+        const int room = getTotalTroopCapacity(village) - getCurTroopCapacity(village);
+        const int count = std::min(troop.num, room / std::max(housingOf(village, troop.type), 1));
+        const int level = getTechnologyLevelByType(village.labMgr, troop.type);  // may have risen meanwhile
+        addTroops(village.armyCampMgr.troopList, troop.type, count, level);
+    }
+    tellArmy(master);
+}
+
 }  // namespace
 
 const Vassalage* vassalageOf(World& world, std::int64_t vassal) { return world.records<Vassalage>().find(vassal); }
@@ -66,6 +79,8 @@ void setFree(World& world, std::int64_t vassal) {
     for (const std::int64_t reader : {bond->master, vassal}) world.push(reader, s2c_slave_release{vassal});
     for (const std::int64_t helper : friendsOf(world, vassal))  // his call has found its end
         if (callForRescue(world, vassal, helper)) world.push(helper, s2c_slave_against{bond->master, vassal});
+    if (!bond->stationed.empty())
+        world.workFor(bond->master, [&](Session& master) { comeHome(master, bond->stationed); });
     world.records<Vassalage>().erase(vassal);
 }
 

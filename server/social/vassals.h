@@ -35,7 +35,7 @@ struct Vassalage {
 const Vassalage* vassalageOf(World& world, std::int64_t vassal);             // null: he is free
 std::vector<const Vassalage*> vassalsOf(World& world, std::int64_t master);  // in the order in which he won them
 
-// Both tell the players concerned. A former master loses the vassal, with the troops and taxes that were there.
+// Both tell the players concerned. A former master loses the vassal and his taxes; his troops there come home.
 void enthral(World& world, std::int64_t master, std::int64_t vassal, std::int64_t battle);
 void setFree(World& world, std::int64_t vassal);
 

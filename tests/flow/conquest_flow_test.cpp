@@ -116,6 +116,8 @@ TEST_F(ConquestFlowTest, ATownHallLimitsTheVassals) {
 
 TEST_F(ConquestFlowTest, ThreeStarsFreeAVassal) {
     enthral(ben.id, ann.id);
+    const int warriors = warriorsOf(ben);
+    ASSERT_EQ(ask(ben, c2s_slave_station_troops{ann.id, {{warrior, 2, 1}}}), 0);
     EXPECT_EQ(ask(ben, c2s_slave_against{ben.id, ann.id}), ERROR_RIGHT);
     ASSERT_EQ(ask(ann, c2s_slave_against{ben.id, ann.id}), 0);
     ASSERT_EQ(fight(ann), 3);
@@ -123,6 +125,7 @@ TEST_F(ConquestFlowTest, ThreeStarsFreeAVassal) {
     EXPECT_EQ(lastNews(ann), "你反抗[ben]的奴役成功了!");
     EXPECT_EQ(lastNews(ben), "[ann]反抗你的统治成功了!");
     EXPECT_EQ(warriorsOf(ann), 0);
+    EXPECT_EQ(numOf(ben.player().armyCampMgr.troopList, warrior), warriors) << "those stationed with her are back";
 
     enthral(ann.id, ben.id);
     ASSERT_EQ(ask(ben, c2s_slave_against{ann.id, ben.id}), 0);
