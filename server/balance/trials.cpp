@@ -115,9 +115,12 @@ void showDefences(World& world) {
             int held = 0, visits = 0;
             for (int which = 0; which < neighboursEachLevel; ++which)
                 for (int percent = leastBrought; percent <= mostBrought; percent += 10) {
-                    p_role_battle_info visitor = attackerSide(*world.accounts.current(neighbourOf(townHall, which)));
-                    keepPart(visitor, percent);
-                    held += attack(x_cf_decode_p_role_battle_info(visitor), village).lost();
+                    const Account& visitor = *world.accounts.current(neighbourOf(townHall, which));
+                    p_role_battle_info side = attackerSide(visitor);
+                    keepPart(side, percent);
+                    BattleRecord army = x_cf_decode_p_role_battle_info(side);
+                    keepBestHeroes(army, heroAllowance(visitor.village.buildModel.buildList, 0).halls);
+                    held += attack(army, village).lost();
                     visits += mapEdges;
                 }
             return 100 * held / visits;
