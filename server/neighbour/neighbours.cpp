@@ -57,20 +57,20 @@ void research(LabMgr& lab, int townHallLevel) {
     }
 }
 
-// A hero for each hall, and one more. A guard alone beats a beginner's troops, so in some small villages nobody guards.
-void raiseHeroes(Village& village, int townHallLevel, int first) {
-    constexpr int typesAColour = 10, levelsAColour = 4, heroLevelsEach = 3, lastUnguarded = 4;
-    const bool keepsGuards = townHallLevel > lastUnguarded || first % 3 != 0;
+// A hero for each hall, and one more. The two least fortified villages of each town-hall level are unguarded, too.
+void raiseHeroes(Village& village, int townHallLevel, int which) {
+    constexpr int typesAColour = 10, levelsAColour = 4, heroLevelsEach = 7, unguarded = 2;
     std::vector<int> halls;
     for (const auto& [id, record] : village.buildModel.buildList)
         if (record.bId == HERO_HALL) halls.push_back(id);
     halls.push_back(0);
+    int kind = which + townHallLevel;
     for (const int hall : halls) {
-        const int type = startHero + first++ % heroKinds + (townHallLevel - 1) / levelsAColour * typesAColour;
+        const int type = startHero + kind++ % heroKinds + townHallLevel / levelsAColour * typesAColour;
         Hero& hero = village.heroes[joinHero(village, type)];
         hero.level = 1 + (townHallLevel - 1) * heroLevelsEach;
         hero.grade = townHallLevel / 3;
-        hero.build_idx = keepsGuards ? hall : 0;
+        hero.build_idx = which < unguarded ? 0 : hall;
     }
 }
 
@@ -139,7 +139,7 @@ Account neighbour(int townHallLevel, int which, std::int64_t now) {
     // Profiles and rankings show a past that fits the trophies.
     account.tallies[tallyOf(MissionType::Raid, 0)] = account.trophy / drawOf(id, 3, 8, 14);
     account.tallies[tallyOf(MissionType::Defence, 0)] = account.trophy / drawOf(id, 4, 30, 70);
-    raiseHeroes(account.village, townHallLevel, which + townHallLevel);
+    raiseHeroes(account.village, townHallLevel, which);
     return account;
 }
 

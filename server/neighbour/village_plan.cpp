@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <map>
 #include <stdexcept>
 
 #include "battle/battle_setup.h"
@@ -84,6 +85,18 @@ private:
     std::array<Row, gridWidth + 1> taken_{};
 };
 
+// By type. Of those that a town hall allows, the first village has a fifth, the last has all, the others lie evenly
+// between them: so everybody finds one that he can beat, and one that he can't.
+std::map<int, int> defencesOf(int townHallLevel, int which) {
+    constexpr int leastPercent = 20;
+    const int percent = leastPercent + (100 - leastPercent) * which / (neighboursEachLevel - 1);
+    std::map<int, int> defences;
+    for (const BuildLimitRow& limit : g_CSVConfig.buildlimit)
+        if (const BuildRow* row = bestRow(limit.id, townHallLevel); row && row->Type == DEFENCE_CATEGORY)
+            defences[limit.id] = (limit.at(townHallLevel) * percent + 50) / 100;
+    return defences;
+}
+
 }  // namespace
 
 const BuildRow* bestRow(int buildType, int townHallLevel) {
@@ -95,19 +108,30 @@ const BuildRow* bestRow(int buildType, int townHallLevel) {
     }
 }
 
-BuildList plannedVillage(int townHallLevel, int variant) {
+BuildList plannedVillage(int townHallLevel, int which) {
     const std::vector<int> plans = plansOf(townHallLevel);
     if (plans.empty()) throw std::runtime_error("no expedition has a town hall " + std::to_string(townHallLevel));
-    const int count = static_cast<int>(plans.size()), round = variant / count;
-    BuildList buildings = expeditionVillage(plans[variant % count]);
-    mirror(buildings, (variant % count + round) % 2, round / 2 % 2);
+    const int count = static_cast<int>(plans.size()), round = which / count;
+    BuildList buildings = expeditionVillage(plans[which % count]);
+    mirror(buildings, (which % count + round) % 2, round / 2 % 2);
+
+    const std::map<int, int> defences = defencesOf(townHallLevel, which);
+    std::map<int, int> standing;
+    std::erase_if(buildings, [&](const auto& entry) {
+        const auto allowed = defences.find(entry.second.bId);
+        return allowed != defences.end() && ++standing[allowed->first] > allowed->second;
+    });
+    for (auto& [id, record] : buildings)
+        if (record.bId == WALL || defences.contains(record.bId)) record.lev = bestRow(record.bId, townHallLevel)->Level;
 
     Builder builder(buildings);
+    for (const auto& [type, wanted] : defences) builder.fillUp(*bestRow(type, townHallLevel), type, wanted);
     for (const int type : {CLAN_CASTLE, HERO_HALL, GOLD_MINE, WATER_COLLECTOR, BARRACK, ARMY_CAMP}) {
         const BuildRow* row = bestRow(type, townHallLevel);
         if (!row) row = g_CSVHashConfig.build.find(levelRow(type, 1));
         const BuildLimitRow* limit = g_CSVHashConfig.buildlimit.find(type);
-        if (row) builder.fillUp(*row, type, type == ARMY_CAMP && limit ? limit->at(townHallLevel) : 1);
+        const bool takesAll = limit && (type == ARMY_CAMP || type == HERO_HALL);
+        if (row) builder.fillUp(*row, type, takesAll ? limit->at(townHallLevel) : 1);
     }
     return buildings;
 }

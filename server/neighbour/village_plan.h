@@ -4,9 +4,9 @@
 
 namespace server {
 
-// A village of this town-hall level, after one of the expeditions; each `variant` looks different. It has what every
-// player has and expeditions may lack: a clan castle, a hero hall, camps and mines.
-BuildList plannedVillage(int townHallLevel, int variant);
+// The village of neighbour number `which` of this town-hall level, after one of the expeditions. Each has more defences
+// than the one before, and all have what expeditions may lack: a clan castle, a hero hall, camps and mines.
+BuildList plannedVillage(int townHallLevel, int which);
 
 const BuildRow* bestRow(int buildType, int townHallLevel);  // the highest level that it allows; null for none
 
