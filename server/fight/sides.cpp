@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/building/build_class.h"
+#include "common/constants_rules.h"
 #include "hero/hero_attributes.h"
 
 namespace server {
@@ -31,6 +32,18 @@ p_battle_hero fighterOf(const Village& village, const Hero& hero) {
             .color = hero.color,
             .grade = hero.grade,
             .move_speed = figures.move_speed};
+}
+
+// A neighbour's heroes are stronger at home than abroad and with cards: else heroes alone would win every raid on him.
+Hero guardOf(const Account& account, Hero hero) {
+    constexpr int typesAColour = 10, levelsAColour = 4, levelsATownHall = 10;
+    if (!isNeighbour(account.id)) return hero;
+    const int townHall = account.village.buildModel.townHallLevel(), colour = townHall / levelsAColour;
+    hero.type_id = startHero + (hero.type_id - startHero) % typesAColour + colour * typesAColour;
+    hero.color = 1 + colour;
+    hero.level = 1 + (townHall - 1) * levelsATownHall;
+    hero.grade = townHall / 2;
+    return hero;
 }
 
 // In a fight a building holds only what can be taken from it.
@@ -87,7 +100,7 @@ p_role_battle_info defenderSide(const Account& account, Offers offers) {
     for (const auto& [id, record] : village.buildModel.buildList) side.buildings.push_back(targetOf(record, offers));
     side.tombstone_lst = village.buildModel.tombList;
     for (const auto& [id, hero] : village.heroes)
-        if (hero.build_idx) side.hero_lst.push_back(fighterOf(village, hero));
+        if (hero.build_idx) side.hero_lst.push_back(fighterOf(village, guardOf(account, hero)));
     return side;
 }
 

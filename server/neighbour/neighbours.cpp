@@ -59,14 +59,14 @@ void research(LabMgr& lab, int townHallLevel) {
 
 // A hero for each hall, and one more. The two least fortified villages of each town-hall level are unguarded, too.
 void raiseHeroes(Village& village, int townHallLevel, int which) {
-    constexpr int typesAColour = 10, levelsAColour = 4, heroLevelsEach = 7, unguarded = 2;
+    constexpr int typesAColour = 10, levelsAColour = 4, heroLevelsEach = 3, unguarded = 2;
     std::vector<int> halls;
     for (const auto& [id, record] : village.buildModel.buildList)
         if (record.bId == HERO_HALL) halls.push_back(id);
     halls.push_back(0);
     int kind = which + townHallLevel;
     for (const int hall : halls) {
-        const int type = startHero + kind++ % heroKinds + townHallLevel / levelsAColour * typesAColour;
+        const int type = startHero + kind++ % heroKinds + (townHallLevel - 1) / levelsAColour * typesAColour;
         Hero& hero = village.heroes[joinHero(village, type)];
         hero.level = 1 + (townHallLevel - 1) * heroLevelsEach;
         hero.grade = townHallLevel / 3;
