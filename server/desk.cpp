@@ -50,6 +50,9 @@ void Desk::serve(Session& session, std::string_view key, std::string_view data) 
     if (session.account && key != keyOf<c2s_heart_beat>()) session.accounts.change(session.account->id);
     try {
         if (!service->second(session, data)) session.refuse(key, ERROR_UNKNOWN_REQUEST);
+        const bool owesReply = entry->form == MessageForm::Answered && entry->phase == MessagePhase::LoggedIn;
+        if (owesReply && session.isConnected() && !session.world.hasPostFor(session))
+            devLog("{} failed: its reply is missing", key);
     } catch (const std::exception& error) {
         devLog("{} failed: {}", key, error.what());
         session.refuse(key, ERROR_OTHER);

@@ -1,5 +1,6 @@
 #include "server/world.h"
 
+#include <algorithm>
 #include <cmath>
 #include <exception>
 #include <utility>
@@ -95,6 +96,11 @@ void World::commit(Unit unit) {
 void World::post(Session& to, std::string_view key, std::string data) {
     if (units_.empty() || !to.isConnected()) return to.deliver(key, std::move(data));
     units_.back().letters.push_back({&to, std::string(key), std::move(data)});
+}
+
+bool World::hasPostFor(const Session& session) const {
+    const auto& letters = units_.back().letters;
+    return std::ranges::find(letters, &session, &Letter::to) != letters.end();
 }
 
 void World::refuseWork(Session& asker) {

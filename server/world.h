@@ -97,6 +97,7 @@ public:
     void post(Session& to, std::string_view key, std::string data);
     void refuseWork(Session& asker);
     bool isRefused() const { return !units_.empty() && units_.back().refusedTo; }
+    bool hasPostFor(const Session& session) const;  // from this unit of work, for a session with a connection
     void arrive(Session& session, std::int64_t roleId);
     void logOut(Session& session);
 
