@@ -59,6 +59,7 @@ std::string replaced(std::string text, const std::string& old, const std::string
 // A new field of what records and subjects hold must be named in `each`, or be counted here if it needn't outlast a
 // restart.
 TEST(SavedFields, NoneIsForgotten) {
+    EXPECT_EQ(unsavedFieldsOf<Account>(), 1);  // the subjects save themselves
     EXPECT_EQ(unsavedFieldsOf<ActivityState>(), 0);
     EXPECT_EQ(unsavedFieldsOf<SignMgr>(), 0);
     EXPECT_EQ(unsavedFieldsOf<DungeonMgr>(), 0);
