@@ -85,8 +85,8 @@ private:
     std::array<Row, gridWidth + 1> taken_{};
 };
 
-// By type. Of those that a town hall allows, the first village has three tenths, the last has all, the others lie evenly
-// between them: so everybody finds one that he can beat, and one that he can't.
+// By type. Of those that a town hall allows, the first village has three tenths, the last has all, the others lie
+// evenly between them: so everybody finds one that he can beat, and one that he can't.
 std::map<int, int> defencesOf(int townHallLevel, int which) {
     constexpr int leastPercent = 30;
     const int percent = leastPercent + (100 - leastPercent) * which / (neighboursEachLevel - 1);
