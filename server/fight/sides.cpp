@@ -36,12 +36,12 @@ p_battle_hero fighterOf(const Village& village, const Hero& hero) {
 
 // A neighbour's heroes are stronger at home than abroad and with cards: else heroes alone would win every raid on him.
 Hero guardOf(const Account& account, Hero hero) {
-    constexpr int typesAColour = 10, levelsAColour = 4, levelsATownHall = 10;
-    if (!isNeighbour(account.id)) return hero;
+    constexpr int typesAColour = 10, levelsAColour = 4, firstLevel = 4, levelsATownHall = 8, lastEasyTownHall = 3;
     const int townHall = account.village.buildModel.townHallLevel(), colour = townHall / levelsAColour;
+    if (!isNeighbour(account.id) || townHall <= lastEasyTownHall) return hero;
     hero.type_id = startHero + (hero.type_id - startHero) % typesAColour + colour * typesAColour;
     hero.color = 1 + colour;
-    hero.level = 1 + (townHall - 1) * levelsATownHall;
+    hero.level = firstLevel + townHall * levelsATownHall;
     hero.grade = townHall / 2;
     return hero;
 }
