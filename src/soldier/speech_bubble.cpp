@@ -37,9 +37,14 @@ SpeechBubble::SpeechBubble(MapArt& art, Node& layer, Random& random, const std::
 SpeechBubble::~SpeechBubble() { fallSilent(); }
 
 void SpeechBubble::step(double seconds, Vec2 feet, bool mayTalk) {
+    if (!mayTalk) return fallSilent();
     left_ -= seconds;
-    if (bubble_ && (left_ <= 0 || !mayTalk)) fallSilent();
-    if (left_ <= 0 && mayTalk && !lines_.empty()) speak();
+    if (left_ <= 0 && !lines_.empty()) {
+        if (bubble_)
+            fallSilent();
+        else
+            speak();
+    }
     if (!bubble_) return;
     bubble_->setPosition(feet + mouth);
     if (hidesAnother(layer_, *bubble_)) fallSilent();

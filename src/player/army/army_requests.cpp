@@ -101,15 +101,19 @@ Missing cancel(Player& player, const c2s_building_produce& message, const QueueO
 
 }  // namespace
 
-Missing trainSoldiers(Player& player, int serverId, int type, int count) {
-    const auto message = production(troops, serverId, ADD, type, count);
-    if (const auto missing = mustWait(player, message)) return missing;
+Missing mayTrain(const Player& player, int serverId, int type, int count) {
     int onTheirWay = 0;  // a quick finger could order more than there is room for
     player.requests.isPending<c2s_building_produce>([&](const auto& asked) {
         if (asked.index == serverId && asked.operate == ADD && asked.class_ == type) onTheirWay += asked.count;
         return false;
     });
-    if (const auto missing = canAddSoldier(player, serverId, type, onTheirWay + count)) return missing;
+    return canAddSoldier(player, serverId, type, onTheirWay + count);
+}
+
+Missing trainSoldiers(Player& player, int serverId, int type, int count) {
+    const auto message = production(troops, serverId, ADD, type, count);
+    if (const auto missing = mustWait(player, message)) return missing;
+    if (const auto missing = mayTrain(player, serverId, type, count)) return missing;
     player.requests.request(message);
     return {};
 }

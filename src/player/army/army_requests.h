@@ -8,6 +8,7 @@
 // What the own account asks of its army buildings. The barracks queue troops, and pay for them, when the server has
 // agreed; everything else happens at once.
 
+Missing mayTrain(const Player& player, int serverId, int type, int count);  // besides those on their way
 Missing trainSoldiers(Player& player, int serverId, int type, int count);
 Missing cancelTraining(Player& player, int serverId, int type, int count);
 Missing quickCompleted(Player& player, int serverId);  // the whole queue, for gems

@@ -63,7 +63,7 @@ void QoRBarrackTrainUI::holdable(Widget& widget, int direction, double pace) {
         if (phase == TouchPhase::Began || held_.on == &widget) release();
         if (phase != TouchPhase::Began) return;
         held_ = {.on = &widget, .barracks = serverId, .type = widget.tag};
-        while (direction > 0 && !canAddSoldier(player(), serverId, widget.tag, held_.most + 1)) ++held_.most;
+        while (direction > 0 && !mayTrain(player(), serverId, widget.tag, held_.most + 1)) ++held_.most;
         if (direction > 0)
             offer("生产士兵", trainSoldiers(player(), serverId, widget.tag, 1));
         else
