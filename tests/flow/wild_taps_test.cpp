@@ -1,6 +1,6 @@
 // Somebody taps, drags and presses Back at random in every scene, on good lines and bad ones, and now and then a device
 // sleeps. Nothing breaks, and in the end the client holds the same account as one that has just logged in.
-//     KPNX_WILD_SEEDS=100-199 build/quick/bin/flow_tests --gtest_filter='*WildTaps*'
+//     KPNX_WILD_SEEDS=100-199 build/dev/bin/flow_tests --gtest_filter='*WildTaps*'
 // Also from outside: KPNX_WILD_LINE (0 to 3), KPNX_WILD_PLACE (its name), KPNX_WILD_ACTS (how many), KPNX_WILD_TOLD
 // (any value: every act is printed).
 #include <fmt/format.h>
