@@ -54,6 +54,7 @@ constexpr int roundsASkill = 3, skillFactor = 2;
 constexpr int cardSpreadPercent = 10;      // of a blow, up or down
 constexpr int blowsInAMonstersLife = 10;   // a monster's damage is its life divided by this
 constexpr int arenaLevelsATownHall = 100;  // of a neighbour
+constexpr int neighboursCards = 3;         // in a team; at home he has more heroes
 constexpr std::size_t cardsOffered = 12;   // to be borrowed
 constexpr int chestMoneyPercent = 50;      // of what its dungeon pays
 constexpr int revivesAnAttack = 3, bossRanksAPage = 20;

@@ -30,7 +30,7 @@ struct ArenaRecord {
 
 CardFormation teamOf(const Account& account) {
     const auto& chosen = account.of<ArenaRecord>().team;
-    if (chosen.empty()) return strongestOf(account.village);
+    if (chosen.empty()) return strongestOf(account);
     CardFormation team;
     for (const p_stance& slot : chosen)
         if (GetHeroData(account.village, slot.hero_id)) team.set(slot);
@@ -40,7 +40,7 @@ CardFormation teamOf(const Account& account) {
 // A player who has emptied his team is defended by his strongest heroes, so that nobody makes himself easy prey.
 CardFormation defenceOf(const Account& account) {
     const CardFormation team = teamOf(account);
-    return team.ownHeroes().empty() ? strongestOf(account.village) : team;
+    return team.ownHeroes().empty() ? strongestOf(account) : team;
 }
 
 int powerOf(const Account& account) { return fightPowerOf(account.village, defenceOf(account).ownHeroes()); }

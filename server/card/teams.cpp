@@ -99,6 +99,10 @@ CardFormation strongestOf(const Village& village, int heroes) {
     return team;
 }
 
+CardFormation strongestOf(const Account& account) {
+    return strongestOf(account.village, isNeighbour(account.id) ? neighboursCards : MAX_FORMATION_POS_NUM);
+}
+
 CardTeam cardsOf(const Village& village, const CardFormation& team) {
     CardTeam cards;
     for (const p_stance& slot : team.slots())

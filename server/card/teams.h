@@ -10,6 +10,7 @@
 namespace server {
 
 CardFormation strongestOf(const Village& village, int heroes = MAX_FORMATION_POS_NUM);
+CardFormation strongestOf(const Account& account);
 CardTeam cardsOf(const Village& village, const CardFormation& team);  // the village's own heroes in it
 
 // None unless every slot is one of the six, and every own hero is the village's and stands once.

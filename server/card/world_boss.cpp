@@ -91,7 +91,7 @@ WorldBoss& todaysBoss(World& world, int id) {
     for (int level = getDungeonCSVConfig(id)->require_halltown; level <= neighbourLevels; ++level) {
         const int which = (level - 1) * neighboursEachLevel + world.random.between(0, neighboursEachLevel - 1);
         if (const Account* neighbour = world.accounts.find(firstNeighbour + which))
-            strike(world, boss, neighbour->id, cardsOf(neighbour->village, strongestOf(neighbour->village)));
+            strike(world, boss, neighbour->id, cardsOf(neighbour->village, strongestOf(*neighbour)));
     }
     return bosses.put(std::move(boss));
 }
