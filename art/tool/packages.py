@@ -1,4 +1,6 @@
 """Fetches the free packages that the art is made of, once, into the cache."""
+import concurrent.futures
+import functools
 import pathlib
 import shutil
 import subprocess
@@ -28,10 +30,7 @@ def find(name, path):
 
 
 def fetch_all():
-    """Installs the tools and unpacks the packages that are not there yet."""
-    missing_tools = [name for way, name, _ in listed() if way == "tool" and not shutil.which(name)]
-    if missing_tools:
-        subprocess.run([LIST.with_name("install-packages"), *missing_tools], check=True)
+    """Unpacks the packages that are not there yet."""
     lacking = [(way, name, version) for way, name, version in listed() if way in FETCH and not folder(name).exists()]
     for number, (way, name, version) in enumerate(lacking, 1):
         print(f"art: fetching package {number} of {len(lacking)}, {name}", flush=True)
@@ -51,17 +50,42 @@ def _unpack_whole(target, fetch):
 
 def _fetch_debian(name, _, work):
     """Only the data: nothing is installed and no dependency is followed."""
-    subprocess.run(["apt-get", "-q", "-o", "APT::Sandbox::User=root", "download", name],
-                   cwd=work, check=True, stdout=subprocess.DEVNULL)
-    archive = next(work.glob("*.deb"))
-    subprocess.run(["dpkg-deb", "-x", archive, work / "content"], check=True)
+    _apt_get("download", name, cwd=work)
+    _unpack_debian(work, next(work.glob("*.deb")))
 
 
 def _fetch_npm(name, version, work):
-    subprocess.run(["npm", "pack", "--silent", f"{name}@{version}" if version else name],
+    subprocess.run([*_npm(), "pack", "--silent", f"{name}@{version}" if version else name],
                    cwd=work, check=True, stdout=subprocess.DEVNULL)
     (work / "content").mkdir()
     subprocess.run(["tar", "-xzf", next(work.glob("*.tgz")), "-C", work / "content"], check=True)
+
+
+def _npm():
+    """The command. Debian's needs 350 packages more: to install them takes minutes, to unpack them seconds."""
+    if shutil.which("npm"):
+        return ["npm"]
+    if not folder("npm").exists():
+        _unpack_whole(folder("npm"), _fetch_npm_itself)
+    modules = folder("npm") / "usr/share/nodejs"
+    return ["env", f"NODE_PATH={modules}", "node", modules / "npm/bin/npm-cli.js"]
+
+
+def _fetch_npm_itself(work):
+    (work / "partial").mkdir()
+    _apt_get("install", "--no-install-recommends", "--download-only", "-y", "-o", f"Dir::Cache::archives={work}", "npm")
+    with concurrent.futures.ThreadPoolExecutor() as pool:
+        list(pool.map(functools.partial(_unpack_debian, work), work.glob("*.deb")))
+
+
+def _apt_get(*arguments, **options):
+    """As anybody: it installs nothing."""
+    subprocess.run(["apt-get", "-q", "-o", "APT::Sandbox::User=root", "-o", "Debug::NoLocking=yes", *arguments],
+                   check=True, stdout=subprocess.DEVNULL, **options)
+
+
+def _unpack_debian(work, archive):
+    subprocess.run(["dpkg-deb", "-x", archive, work / "content"], check=True)
 
 
 FETCH = {"debian": _fetch_debian, "npm": _fetch_npm}

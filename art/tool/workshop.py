@@ -1,8 +1,10 @@
 """Puts what is drawn into the files that the game reads: sheets, figures, loose pictures, and lists of them."""
 import collections
+import concurrent.futures
 import hashlib
 import json
 import math
+import os
 import pathlib
 
 from PIL import Image
@@ -42,7 +44,7 @@ class Workshop:
 
     def _add_pictures(self, block):
         """Each entry is a file."""
-        for entry in block.entries:
+        def write(entry):
             image = self.studio.pictures(entry.made_of)[0].image
             path = self.out / block.name / entry.name
             path.parent.mkdir(parents=True, exist_ok=True)
@@ -50,6 +52,7 @@ class Workshop:
                 image.convert("RGB").save(path, quality=92)
             else:
                 image.save(path, compress_level=4)
+        _at_once(write, block.entries)
 
     def _add_sheet(self, block):
         """Each entry is a frame."""
@@ -128,19 +131,28 @@ class Workshop:
         old_pages = _pages(known)
         if not partly:
             known = {name: sheet for name, sheet in known.items() if name in self.sheets}
-        for name, frames in self.sheets.items():
+        def write(name):
+            frames = self.sheets[name]
             look = _look_of(frames)
             pages = known[name]["pages"] if name in known and known[name]["version"] == look else {}
             if not pages or not all((self.out / f"{page}.png").exists() for page in pages):
                 written = write_sheets(self.out / name, frames, self.page_sides.get(name, LARGEST))
                 pages = {str(path.relative_to(self.out)): [frame.name for frame in page]
                          for path, page in written.items()}
-            known[name] = {"version": look, "pages": pages}
-            self.sheet_of_frame |= {frame: page for page, names in pages.items() for frame in names}
+            return {"version": look, "pages": pages}
+        known |= zip(self.sheets, _at_once(write, self.sheets))
+        for name in self.sheets:
+            self.sheet_of_frame |= {frame: page for page, names in known[name]["pages"].items() for frame in names}
         for page in old_pages - _pages(known):
             for ending in ("png", "plist"):
                 (self.out / f"{page}.{ending}").unlink(missing_ok=True)
         _write_json(self.out / SHEETS, known)
+
+
+def _at_once(work, items):
+    """Packing pictures takes all cores: the interpreter leaves it to others while it compresses."""
+    with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
+        return list(pool.map(work, items))
 
 
 def _pages(known):
