@@ -72,7 +72,7 @@ std::vector<fs::path> Files::shippedRoots() {
     fs::path folder = programFolder();
     for (int level = 0; level < kLevels; ++level, folder = folder.parent_path())
         for (const fs::path& root : {folder / "art", folder})
-            if (holdsResources(root)) roots.push_back(root);
+            if (holdsResources(root) && (root == folder || !std::getenv("KPNX_WITHOUT_ART"))) roots.push_back(root);
     std::ranges::reverse(roots);
     return roots;
 }

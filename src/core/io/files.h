@@ -25,6 +25,7 @@ public:
     const std::filesystem::path& writable() const { return writable_; }
 
     // The folders with a `res` around the program: in a checkout the project's own, the made art, the build's.
+    // Tests set KPNX_WITHOUT_ART: they need no pictures, and decoding them would take most of their time.
     static std::vector<std::filesystem::path> shippedRoots();
     // Where this device keeps a player's data.
     static std::filesystem::path dataFolder();
