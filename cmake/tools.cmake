@@ -2,7 +2,7 @@
 find_program(CCACHE ccache)
 if(CCACHE)
     # Precompiled headers name their files in full, so what is made with them can't be shared between folders.
-    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_INODECACHE=1
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 find_program(MOLD mold)

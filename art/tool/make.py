@@ -23,8 +23,8 @@ def main():
     if not options.only and stamp.exists() and stamp.read_text() == now:
         return None
     signal.signal(signal.SIGTERM, lambda *_: sys.exit("art: stopped"))      # so that its workers end with it
-    os.nice(5)                                              # whoever builds beside it comes first
     packages.fetch_all()
+    os.nice(5)                                              # whoever builds beside it comes first
     faults = _make(options)
     if faults:
         sys.exit("\n".join(["art: these recipes failed:"] + faults))

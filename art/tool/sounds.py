@@ -1,6 +1,7 @@
 """Sounds and music: every file at the game's rate. "fight:NAME" and "town:NAME" are sound files of the two packages."""
 import concurrent.futures
 import re
+import shlex
 import shutil
 import subprocess
 
@@ -25,12 +26,11 @@ def make_all(blocks, out, workers):
 
 
 def _make(made_of, target):
-    mixed = kept(made_of + str(MEAN))
+    mixed = kept(f"{made_of} {LOUDEST} {MEAN}")
     if not mixed.exists():
-        plain, part = mixed.with_suffix(".wav"), mixed.with_suffix(".ogg")
-        _mix(made_of.split(" + "), plain)
-        _ffmpeg("-i", plain, "-af", f"volume={_gain(plain):.1f}dB", "-map_metadata", "-1",
-                "-c:a", "libvorbis", "-q:a", "3", part)
+        plain, part = mixed.with_suffix(".sox"), mixed.with_suffix(".ogg")
+        gain = _mix(made_of.split(" + "), plain)
+        _sox(plain, "--comment", "", "-C", "3", part, "gain", gain)
         plain.unlink()
         part.rename(mixed)
     target.parent.mkdir(parents=True, exist_ok=True)
@@ -39,19 +39,19 @@ def _make(made_of, target):
 
 
 def _mix(parts, target):
-    """Plays all parts at once."""
-    inputs, graph = [], []
-    for i, part in enumerate(parts):
+    """Plays all parts at once. Answers what brings them to the common loudness, in dB."""
+    pipes = []
+    for part in parts:
         name, *options = part.split()
-        inputs += ["-i", _source(name)]
-        graph.append(f"[{i}:a]{_filters(dict(option.split('=') for option in options))}[part{i}]")
-    names = "".join(f"[part{i}]" for i in range(len(parts)))
-    graph.append(f"{names}amix=inputs={len(parts)}:duration=longest:normalize=0[out]")
-    _ffmpeg(*inputs, "-filter_complex", ";".join(graph), "-map", "[out]", target)
+        command = ["sox", _source(name), "-p", *_effects(dict(option.split("=") for option in options))]
+        pipes += ["-v", 1, "|" + shlex.join(map(str, command))]
+    told = _sox(*(["-m"] if len(parts) > 1 else []), *pipes, target, "stats")
+    peak, mean = (float(re.search(rf"{name} lev dB +(\S+)", told)[1]) for name in ("Pk", "RMS"))
+    return min(LOUDEST - peak, MEAN - mean)
 
 
-def _ffmpeg(*arguments):
-    subprocess.run(["ffmpeg", "-v", "error", "-y", *arguments], check=True, capture_output=True)
+def _sox(*arguments):
+    return subprocess.run(["sox", *map(str, arguments)], check=True, capture_output=True, text=True).stderr
 
 
 def _source(name):
@@ -68,25 +68,11 @@ def _source(name):
     raise FileNotFoundError(f"no sound {name}")
 
 
-def _filters(options):
+def _effects(options):
     """pitch=1.2 is higher and shorter; from, for: seconds; fade: seconds at the end; volume."""
-    chain = []
     if "from" in options or "for" in options:
-        start, length = float(options.get("from", 0)), float(options.get("for", 600))
-        chain.append(f"atrim={start}:{start + length},asetpts=PTS-STARTPTS")
-    if "pitch" in options:
-        chain.append(f"aresample={RATE},asetrate={RATE * float(options['pitch']):.0f}")
-    if "volume" in options:
-        chain.append(f"volume={options['volume']}")
+        yield from ("trim", options.get("from", 0), options.get("for", "-0"))
+    yield from ("speed", options.get("pitch", 1), "rate", RATE, "channels", 2)
+    yield from ("vol", float(options.get("volume", 1)) / 4)     # so that nothing is clipped before all is mixed
     if "fade" in options:
-        length = float(options["for"]) / float(options.get("pitch", 1))
-        chain.append(f"afade=t=out:st={max(0, length - float(options['fade'])):.2f}:d={options['fade']}")
-    return ",".join(chain + [f"aresample={RATE}"])
-
-
-def _gain(file):
-    """What brings a file to the common loudness, in dB."""
-    command = ["ffmpeg", "-i", file, "-af", "volumedetect", "-f", "null", "-"]
-    told = subprocess.run(command, capture_output=True, text=True, check=True).stderr
-    measured = {name: float(value) for name, value in re.findall(r"(max|mean)_volume: (-?[\d.]+) dB", told)}
-    return min(LOUDEST - measured["max"], MEAN - measured["mean"])
+        yield from ("fade", "t", 0, "-0", options["fade"])

@@ -23,19 +23,21 @@ class RowIndex {
 public:
     // Rows of levelled things have the id type x 100 + level.
     const Row* find(int id) const {
-        const auto found = rows_.find(id);
-        return found == rows_.end() ? nullptr : found->second;
+        const auto found = places_.find(id);
+        return found == places_.end() ? nullptr : first_ + found->second;
     }
 
     // Of two rows with one id the later one counts. The rows must stay where they are.
     void build(const std::vector<Row>& rows) {
-        rows_.clear();
-        rows_.reserve(rows.size());
-        for (const Row& row : rows) rows_[row.id] = &row;
+        first_ = rows.data();
+        places_.clear();
+        places_.reserve(rows.size());
+        for (const Row& row : rows) places_[row.id] = &row - first_;
     }
 
 private:
-    std::unordered_map<int, const Row*> rows_;
+    const Row* first_ = nullptr;
+    std::unordered_map<int, std::ptrdiff_t> places_;
 };
 
 template <class Row>

@@ -37,6 +37,8 @@ Timers::Due Timers::takeFirst() {
     return first;
 }
 
+Connection Timers::eachFrame(std::function<void(double dt)> function) { return frame_.connect(std::move(function)); }
+
 void Timers::step(double dt) {
     const auto life = life_.alive();
     const double until = now_ + dt;

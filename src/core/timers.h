@@ -15,9 +15,7 @@ class Timers {
 public:
     [[nodiscard]] Connection every(double seconds, std::function<void()> function);  // first after one interval
     [[nodiscard]] Connection after(double seconds, std::function<void()> function);
-    [[nodiscard]] Connection eachFrame(std::function<void(double dt)> function) {
-        return frame_.connect(std::move(function));
-    }
+    [[nodiscard]] Connection eachFrame(std::function<void(double dt)> function);
 
     void step(double dt);
     void breakOff() { brokenOff_ = true; }  // from a callback: what is still due in this step waits for the next one
