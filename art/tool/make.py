@@ -1,5 +1,6 @@
 """Makes everything that the recipes name."""
 import argparse
+import fcntl
 import os
 import pathlib
 import signal
@@ -18,6 +19,9 @@ def main():
     options = _read_options()
     if options.missing:
         return missing.report(options.out)
+    cache.CACHE.mkdir(parents=True, exist_ok=True)
+    lock = open(cache.CACHE / "lock", "w")                  # two at once would write the same files
+    fcntl.lockf(lock, fcntl.LOCK_EX)
     files = sorted(file for file in HOME.rglob("*") if file.suffix in (".txt", ".py", ".c")) + [packages.LIST]
     now, stamp = version(tuple(files)), options.out / "made"
     if not options.only and stamp.exists() and stamp.read_text() == now:
@@ -25,6 +29,7 @@ def main():
     signal.signal(signal.SIGTERM, lambda *_: sys.exit("art: stopped"))      # so that its workers end with it
     packages.fetch_all()
     os.nice(5)                                              # whoever builds beside it comes first
+    stamp.unlink(missing_ok=True)                           # what is broken off or fails doesn't count as made
     faults = _make(options)
     if faults:
         sys.exit("\n".join(["art: these recipes failed:"] + faults))
@@ -54,7 +59,7 @@ def _make(options):
     studio = Studio()
     faults = studio.draw_all(_wanted(drawn), options.j)
     print("art: packing sheets, mixing sounds", flush=True)
-    workshop = Workshop(studio, options.out)
+    workshop = Workshop(studio, options.out, options.j)
     for block in drawn:
         block.entries = [entry for entry in block.entries if faults.keys().isdisjoint(_recipes_of(entry))]
         workshop.add(block)

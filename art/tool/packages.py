@@ -79,9 +79,11 @@ def _fetch_npm_itself(work):
 
 
 def _apt_get(*arguments, **options):
-    """As anybody: it installs nothing."""
-    subprocess.run(["apt-get", "-q", "-o", "APT::Sandbox::User=root", "-o", "Debug::NoLocking=yes", *arguments],
-                   check=True, stdout=subprocess.DEVNULL, **options)
+    """As anybody: it installs nothing. It complains of each of hundreds of packages; one line will do."""
+    command = ["apt-get", "-q", "-o", "APT::Sandbox::User=root", "-o", "Debug::NoLocking=yes", *arguments]
+    done = subprocess.run(command, capture_output=True, text=True, **options)
+    if done.returncode:
+        raise OSError(done.stderr.strip().rpartition("\n")[2])
 
 
 def _unpack_debian(work, archive):

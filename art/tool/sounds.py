@@ -1,5 +1,6 @@
 """Sounds and music: every file at the game's rate. "fight:NAME" and "town:NAME" are sound files of the two packages."""
 import concurrent.futures
+import pathlib
 import re
 import shlex
 import shutil
@@ -8,6 +9,7 @@ import subprocess
 from .cache import kept
 from .packages import find, folder
 from .paintings import GAME
+from .studio import version
 
 RATE = 44100
 LOUDEST, MEAN = -1.5, -18.0                                 # dB: all files sound equally loud, none is clipped
@@ -26,7 +28,7 @@ def make_all(blocks, out, workers):
 
 
 def _make(made_of, target):
-    mixed = kept(f"{made_of} {LOUDEST} {MEAN}")
+    mixed = kept(version((pathlib.Path(__file__),)) + made_of)
     if not mixed.exists():
         plain, part = mixed.with_suffix(".sox"), mixed.with_suffix(".ogg")
         gain = _mix(made_of.split(" + "), plain)

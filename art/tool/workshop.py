@@ -4,7 +4,6 @@ import concurrent.futures
 import hashlib
 import json
 import math
-import os
 import pathlib
 
 from PIL import Image
@@ -19,8 +18,8 @@ SMALL_PAGE = 1024                                           # the game gathers s
 class Workshop:
     """Takes the blocks of the recipes one by one, then writes what all of them make."""
 
-    def __init__(self, studio, out):
-        self.studio, self.out = studio, out
+    def __init__(self, studio, out, workers):
+        self.studio, self.out, self.workers = studio, out, workers
         self.sheets = collections.defaultdict(list)         # sheet name -> frames, in the order of the recipes
         self.page_sides = {}                                # of the sheets whose pages are smaller than usual
         self.frame_of_picture = {}                          # so that equal pictures of figures are kept once
@@ -52,7 +51,7 @@ class Workshop:
                 image.convert("RGB").save(path, quality=92)
             else:
                 image.save(path, compress_level=4)
-        _at_once(write, block.entries)
+        self._at_once(write, block.entries)
 
     def _add_sheet(self, block):
         """Each entry is a frame."""
@@ -128,6 +127,7 @@ class Workshop:
     def _write_sheets(self, partly):
         """Only those whose frames or packing are others than last time. Pages that nothing lies on any more go."""
         known = _read_json(self.out / SHEETS)
+        (self.out / SHEETS).unlink(missing_ok=True)         # if this is broken off, no sheet counts as written
         old_pages = _pages(known)
         if not partly:
             known = {name: sheet for name, sheet in known.items() if name in self.sheets}
@@ -140,7 +140,7 @@ class Workshop:
                 pages = {str(path.relative_to(self.out)): [frame.name for frame in page]
                          for path, page in written.items()}
             return {"version": look, "pages": pages}
-        known |= zip(self.sheets, _at_once(write, self.sheets))
+        known |= zip(self.sheets, self._at_once(write, self.sheets))
         for name in self.sheets:
             self.sheet_of_frame |= {frame: page for page, names in known[name]["pages"].items() for frame in names}
         for page in old_pages - _pages(known):
@@ -148,11 +148,10 @@ class Workshop:
                 (self.out / f"{page}.{ending}").unlink(missing_ok=True)
         _write_json(self.out / SHEETS, known)
 
-
-def _at_once(work, items):
-    """Packing pictures takes all cores: the interpreter leaves it to others while it compresses."""
-    with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
-        return list(pool.map(work, items))
+    def _at_once(self, work, items):
+        """In threads: the interpreter lets others run while it compresses pictures."""
+        with concurrent.futures.ThreadPoolExecutor(self.workers) as pool:
+            return list(pool.map(work, items))
 
 
 def _pages(known):

@@ -37,7 +37,7 @@ public:
 
 private:
     const Row* first_ = nullptr;
-    std::unordered_map<int, std::ptrdiff_t> places_;
+    std::unordered_map<int, std::ptrdiff_t> places_;  // of one type for all tables, which compiles faster
 };
 
 template <class Row>
