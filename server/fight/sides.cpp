@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "battle/building/build_class.h"
-#include "common/constants_rules.h"
 #include "hero/hero_attributes.h"
+#include "server/neighbour/neighbours.h"
 
 namespace server {
 namespace {
@@ -32,18 +32,6 @@ p_battle_hero fighterOf(const Village& village, const Hero& hero) {
             .color = hero.color,
             .grade = hero.grade,
             .move_speed = figures.move_speed};
-}
-
-// A neighbour's heroes are stronger at home than abroad and with cards: else heroes alone would win every raid on him.
-Hero guardOf(const Account& account, Hero hero) {
-    constexpr int typesAColour = 10, levelsAColour = 4, firstLevel = 4, levelsATownHall = 8, lastEasyTownHall = 3;
-    const int townHall = account.village.buildModel.townHallLevel(), colour = townHall / levelsAColour;
-    if (!isNeighbour(account.id) || townHall <= lastEasyTownHall) return hero;
-    hero.type_id = startHero + (hero.type_id - startHero) % typesAColour + colour * typesAColour;
-    hero.color = 1 + colour;
-    hero.level = firstLevel + townHall * levelsATownHall;
-    hero.grade = townHall / 2;
-    return hero;
 }
 
 // In a fight a building holds only what can be taken from it.
@@ -100,7 +88,9 @@ p_role_battle_info defenderSide(const Account& account, Offers offers) {
     for (const auto& [id, record] : village.buildModel.buildList) side.buildings.push_back(targetOf(record, offers));
     side.tombstone_lst = village.buildModel.tombList;
     for (const auto& [id, hero] : village.heroes)
-        if (hero.build_idx) side.hero_lst.push_back(fighterOf(village, guardOf(account, hero)));
+        if (hero.build_idx)
+            side.hero_lst.push_back(
+                fighterOf(village, isNeighbour(account.id) ? neighboursGuard(village, hero) : hero));
     return side;
 }
 

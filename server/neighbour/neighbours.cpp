@@ -16,7 +16,7 @@
 namespace server {
 namespace {
 
-constexpr int warrior = 1, heroKinds = 9;
+constexpr int warrior = 1, heroKinds = 9, heroTypesAColour = 10, townHallsAColour = 4;
 
 // Six for each town-hall level.
 constexpr std::array<const char*, neighbourLevels * neighboursEachLevel> names{
@@ -59,14 +59,14 @@ void research(LabMgr& lab, int townHallLevel) {
 
 // A hero for each hall, and one more. The two least fortified villages of each town-hall level are unguarded, too.
 void raiseHeroes(Village& village, int townHallLevel, int which) {
-    constexpr int typesAColour = 10, levelsAColour = 4, heroLevelsEach = 3, unguarded = 2;
+    constexpr int heroLevelsEach = 3, unguarded = 2;
     std::vector<int> halls;
     for (const auto& [id, record] : village.buildModel.buildList)
         if (record.bId == HERO_HALL) halls.push_back(id);
     halls.push_back(0);
     int kind = which + townHallLevel;
     for (const int hall : halls) {
-        const int type = startHero + kind++ % heroKinds + (townHallLevel - 1) / levelsAColour * typesAColour;
+        const int type = startHero + kind++ % heroKinds + (townHallLevel - 1) / townHallsAColour * heroTypesAColour;
         Hero& hero = village.heroes[joinHero(village, type)];
         hero.level = 1 + (townHallLevel - 1) * heroLevelsEach;
         hero.grade = townHallLevel / 3;
@@ -176,6 +176,17 @@ void settle(World& world, int which) {
 
 std::int64_t neighbourOf(int townHallLevel, int which) {
     return firstNeighbour + (std::clamp(townHallLevel, 1, neighbourLevels) - 1) * neighboursEachLevel + which;
+}
+
+Hero neighboursGuard(const Village& village, Hero hero) {
+    constexpr int lastEasyTownHall = 3, firstLevel = 4, levelsATownHall = 8;
+    const int townHall = village.buildModel.townHallLevel(), colour = townHall / townHallsAColour;
+    if (townHall <= lastEasyTownHall) return hero;
+    hero.type_id = startHero + (hero.type_id - startHero) % heroTypesAColour + colour * heroTypesAColour;
+    hero.color = 1 + colour;
+    hero.level = firstLevel + townHall * levelsATownHall;
+    hero.grade = townHall / 2;
+    return hero;
 }
 
 void settleNeighbours(World& world) {

@@ -12,4 +12,7 @@ void settleNeighbours(World& world);
 
 std::int64_t neighbourOf(int townHallLevel, int which);  // which: 0 to 4 are in the clans 1 to 5, 5 is in none
 
+// His hero as he guards the village: stronger than abroad and with cards, or heroes alone would win every raid on it.
+Hero neighboursGuard(const Village& village, Hero hero);
+
 }  // namespace server
