@@ -40,7 +40,7 @@ void Window::close(bool withEffect) {
     root().pauseTouches(true);  // a second tap on its way out does nothing
     if (!withEffect)
         root().setVisible(false);
-    else if (isSmall)
+    else if (shrinksOnClose)
         closeSmallWindowAction(root());
     else
         closeWindowAction(root());

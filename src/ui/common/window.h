@@ -89,7 +89,7 @@ protected:
     virtual void closed() {}
     virtual void refresh() {}
 
-    bool isSmall = false;  // it shrinks to half its size as it closes
+    bool shrinksOnClose = false;  // it shrinks to half its size as it closes
 
     Game& game;
     WindowHost& windows;

@@ -28,7 +28,7 @@ int dungeonTypeOf(const ActivePageRow& page) {
 class ActiveMainUI : public Window {
 public:
     explicit ActiveMainUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/hd.json") {
-        isSmall = true;
+        shrinksOnClose = true;
         closeWith({"Button_close"});
     }
     void opened() { RequireActiveDungeonList(player()); }
@@ -74,7 +74,7 @@ private:
 };
 
 ActiveDungeonUI::ActiveDungeonUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/hd_dungeon.json") {
-    isSmall = true;
+    shrinksOnClose = true;
     bind.widget("Button_close").onTap = [this] {
         windows.closePage(active_main_ui.key);
         leave();

@@ -59,7 +59,7 @@ private:
 
 DungeonRetSucceedUI::DungeonRetSucceedUI(const WindowSetup& setup)
     : Window(setup, "res/ui/newui/checkpoint_ret_succeed.json") {
-    isSmall = true;
+    shrinksOnClose = true;
     bind.widget("Button_take_award").onTap = [this] { handleTakAwardButtonTouchEvent(); };
     nameForGuide("TakeAward", bind.widget("Button_take_award"));
 }
@@ -127,7 +127,7 @@ private:
 
 DungeonRetFailedUI::DungeonRetFailedUI(const WindowSetup& setup)
     : Window(setup, "res/ui/newui/checkpoint_ret_failed.json") {
-    isSmall = true;
+    shrinksOnClose = true;
     bind.widget("Button_again").onTap = [this] { again(); };
     bind.widget("Button_exit").onTap = [this] { back(); };
     bind.widget("Button_hero").onTap = [this] { quitSence(game, ui_HeroFramework); };

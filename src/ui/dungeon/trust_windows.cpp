@@ -42,7 +42,7 @@ private:
 };
 
 TrustSetUI::TrustSetUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/trust_set.json") {
-    isSmall = true;
+    shrinksOnClose = true;
     closeWith({"Button_close"});
     bind.widget("Button_addCount").onTap = [this] {
         if (dungeon_) setCount(raisedTrustCount(expeditions(player()), *dungeon_, showTrustCount));
@@ -103,7 +103,7 @@ void TrustSetUI::start(TrustType type) {
 class TrustRetUI : public Window {
 public:
     explicit TrustRetUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/trust_ret.json") {
-        isSmall = true;
+        shrinksOnClose = true;
         closeWith({"Button_Close", "Button_take_award"});
     }
     void opened(const s2c_dungeon_trust& reply);

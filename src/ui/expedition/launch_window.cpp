@@ -37,7 +37,7 @@ private:
 };
 
 ExpeditionLaunchUI::ExpeditionLaunchUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/expedition.json") {
-    isSmall = true;
+    shrinksOnClose = true;
     closeWith({"Button_close", "Panel_close"});
     bind.widget("Button_expedition").onTap = [this] { attack(); };
     bind.widget("Button_strafe").onTap = [this] { sweep(); };

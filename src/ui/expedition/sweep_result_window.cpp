@@ -47,7 +47,7 @@ private:
 };
 
 ExpeditionStrafeRetUI::ExpeditionStrafeRetUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/strafe_ret.json") {
-    isSmall = true;
+    shrinksOnClose = true;
     closeWith({"Button_take_award", "Button_Close"});
     nameForGuide("SweepTakeAward", bind.widget("Button_take_award"));
     follow({Topic::Heroes});

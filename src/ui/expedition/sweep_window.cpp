@@ -36,7 +36,7 @@ private:
 
 ExpeditionStrafeSetUI::ExpeditionStrafeSetUI(const WindowSetup& setup)
     : Window(setup, "res/ui/newui/expedition_strafe.json") {
-    isSmall = true;
+    shrinksOnClose = true;
     closeWith({"Button_close", "Panel_close"});
     bind.widget("Button_strafe").onTap = [this] { start(); };
     nameForGuide("SweepStart", bind.widget("Button_strafe"));

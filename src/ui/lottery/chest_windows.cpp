@@ -76,7 +76,7 @@ private:
 class VynLotteryRetUI : public Window {
 public:
     explicit VynLotteryRetUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/shop_luck_item.json") {
-        isSmall = true;
+        shrinksOnClose = true;
         closeWith({"Button_close", "Button_confirm"});
     }
     static std::vector<s2c_lottery> examples(Game&) { return {tenGoods()}; }

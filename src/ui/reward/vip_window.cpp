@@ -37,7 +37,7 @@ private:
 };
 
 VIPInfoUI::VIPInfoUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/vip.json") {
-    isSmall = true;
+    shrinksOnClose = true;
     closeWith({"btn_close", "Panel_close"});
     bind.widget("btn_pay").onTap = [this] {
         windows.openPage(shop_goods_ui, {.category = SHOP_TREASURE, .fromShop = true});
