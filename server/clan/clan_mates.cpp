@@ -7,6 +7,7 @@
 #include <ranges>
 #include <vector>
 
+#include "battle/unit/unit_types.h"
 #include "config/design_config.h"
 
 namespace server {
@@ -84,11 +85,12 @@ void catchUp(Session& session) {
 
 }  // namespace
 
+// No healer: alone in a castle he couldn't fight.
 int largestTroopWithin(const Village& village, int room) {
     int best = 0;
     for (const p_troop_info& troop : village.armyCampMgr.troopList) {
         const int housing = housingOf(village, troop.type);
-        if (housing <= room && housing > housingOf(village, best)) best = troop.type;
+        if (troop.type != HEALER && housing <= room && housing > housingOf(village, best)) best = troop.type;
     }
     return best;
 }

@@ -39,10 +39,11 @@ void settleDefender(Account& defender, const FightOutcome& outcome, int trophies
 void settleRaid(Session& session, const FightOutcome& outcome) {
     Account& attacker = *session.account;
     const BATTLE_TYPE type = outcome.setup.battleType;
-    const int trophies = trophiesWon(outcome.setup.stakes, outcome.stars);
+    // Who holds his village wins what the attacker can lose.
+    const int trophies = trophyChange(trophiesWon(outcome.setup.stakes, outcome.stars), attacker.trophy);
     const Loot& loot = outcome.battle->field().getResourseList;
     if (outcome.stars > 0 || loot.any()) attacker.of<FirstRaid>().isOver = true;
-    attacker.trophy += trophyChange(trophies, attacker.trophy);
+    attacker.trophy += trophies;
     gain(attacker, loot);
     gain(attacker, leagueBonus(type, attacker.trophy, outcome.stars));
     countLoot(attacker, loot);

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "core/text.h"
 #include "messages/activity.h"
 #include "server/reward/grants.h"
 #include "server/world.h"
@@ -23,13 +24,15 @@ GiftCodes readCodes(const Files& files) {
 }
 
 void redeem(Session& session, const c2s_activity_operations& request, const GiftCodes& codes) {
-    auto& used = session.account->activities.codes;
-    const auto gift = codes.find(request.token);
+    const std::string typed = lowerCase(request.token);
+    const auto gift = std::ranges::find_if(codes, [&](const auto& gift) { return lowerCase(gift.first) == typed; });
     if (gift == codes.end()) return session.refuse(request, ERROR_CODE);
-    if (std::ranges::find(used, request.token) != used.end()) return session.refuse(request, ERROR_TAKEN);
-    used.push_back(request.token);
-    grant(*session.account, gift->second);
-    session.reply(s2c_activity_operations{gift->second});
+    const auto& [code, goods] = *gift;
+    auto& used = session.account->activities.codes;  // as the list writes them, or one code would pay many times
+    if (std::ranges::find(used, code) != used.end()) return session.refuse(request, ERROR_TAKEN);
+    used.push_back(code);
+    grant(*session.account, goods);
+    session.reply(s2c_activity_operations{goods});
 }
 
 }  // namespace

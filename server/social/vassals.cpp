@@ -42,14 +42,12 @@ std::int64_t hourlyOutput(const Account* account, int resource) {
     return output;
 }
 
-// As many as fit into the camps.
+// All of them, however full the camps are by now.
 void comeHome(Session& master, const std::vector<p_troop_info>& troops) {
     Village& village = master.account->village;
     for (const p_troop_info& troop : troops) {
-        const int room = getTotalTroopCapacity(village) - getCurTroopCapacity(village);
-        const int count = std::min(troop.num, room / std::max(housingOf(village, troop.type), 1));
         const int level = getTechnologyLevelByType(village.labMgr, troop.type);  // may have risen meanwhile
-        addTroops(village.armyCampMgr.troopList, troop.type, count, level);
+        addTroops(village.armyCampMgr.troopList, troop.type, troop.num, level);
     }
     tellArmy(master);
 }

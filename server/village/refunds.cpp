@@ -15,13 +15,6 @@ struct PaidForQueues {
     static void each(auto& self, auto&& field) { field("prices", self.prices); }
 };
 
-ProductionQueue* queueOf(Village& village, int building) {
-    const BuildRecord* record = village.buildModel.find(building);
-    if (record && record->bId == SPELL_FACTORY) return &village.spellFactory.spellCreatingList;
-    Barrack* barrack = village.barrackMgr.getBarrack(building);
-    return barrack ? &barrack->troopQueue : nullptr;
-}
-
 // The newest units are refunded first. Of an imported account the price paid may be unknown: today's stands in.
 void refund(Account& account, int building, int type, int count) {
     std::vector<int>& paid = account.of<PaidForQueues>().prices[building][type];

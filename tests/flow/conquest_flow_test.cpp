@@ -78,7 +78,7 @@ TEST_F(ConquestFlowTest, AMasterTakesTaxesStationsTroopsAndReleases) {
     send_release_slave(ann.player(), ben.id);
     settle();
     EXPECT_FALSE(ben.of<Conquest>().masterInfo);
-    EXPECT_EQ(numOf(ann.player().armyCampMgr.troopList, warrior), room) << "five of the seven fit into the camps";
+    EXPECT_EQ(numOf(ann.player().armyCampMgr.troopList, warrior), room + 2) << "all seven, though five fill the camps";
     EXPECT_EQ(lastNews(ben), "你的主人[ann]释放了你!");
 }
 

@@ -344,6 +344,25 @@ TEST_F(VillageSceneTest, EveryCommandOfABuildingReachesTheServer) {
     EXPECT_TRUE(upgrades(theirs(), *theirs().buildModel.find(tower)));
 }
 
+TEST_F(VillageSceneTest, AnUpgradeAsksBeforeItDestroysWhatFullStoragesCantTake) {
+    for (Village* village : {&ours(), &theirs()}) {
+        growVillage(*village);
+        allocResourse(*village, {WATER, 99'000'000});
+    }
+    play.client.game->MyPlayer->events(BuildingsReset{});
+    const int castle = grown(CLAN_CASTLE, [](BuildRecord& record) { record.lev = 2, record.water = 9000; });
+    const auto isRising = [&] { return theirs().buildModel.find(castle)->isUpgrading(); };
+    for (const char* answer : {"Button_Cancel", "Button_Confirm"}) {
+        EXPECT_FALSE(scene().upgrade(castle, 0));
+        play.pass(0.5);
+        EXPECT_FALSE(isRising());
+        EXPECT_EQ(ours().buildModel.find(castle)->water, 9000);
+        shownWidget(play.client.stage, answer)->press();
+        play.pass(0.5);
+    }
+    EXPECT_TRUE(isRising());
+}
+
 TEST_F(VillageSceneTest, APriceThatRisesWhileThePlayerReadsIsAskedForAnew) {
     const auto jobOf = [&](int building, int seconds) {
         for (Village* village : {&ours(), &theirs()}) village->buildModel.find(building)->upgradeTime = seconds;

@@ -106,6 +106,22 @@ TEST_F(FightTest, TheTutorialsRaidPaysOnce) {
     EXPECT_EQ(account(attacker).village.armyCampMgr.troopList, army) << "nor does it cost troops";
 }
 
+TEST_F(FightTest, WhoHoldsHisVillageWinsWhatTheAttackerCanLose) {
+    constexpr int few = 2;
+    server->accounts.change(attacker)->trophy = few;
+    const int trophies = account(defender).trophy;
+    const s2c_fight_data fight = search(defender);
+    client->send(c2s_fight_begin{seed});
+    client->send(c2s_fight_op{"0,1,1,1,1,1"});
+    client->send(c2s_fight_result{.key = fight.key});
+    EXPECT_EQ(account(attacker).trophy, 0);
+    EXPECT_EQ(account(defender).trophy, trophies + few);
+    ServerClient reader(*server);
+    reader.logIn("defender");
+    reader.send(c2s_role_battle_log{});
+    EXPECT_EQ(reader.take<s2c_role_battle_log>().value().defence_logs.back().trophy, few);
+}
+
 TEST_F(FightTest, ForgedOperationsAndResultsGainNothing) {
     const LogCapture quiet;
     const s2c_fight_data fight = search(defender);

@@ -139,6 +139,11 @@ TEST_P(EveryReward, IsEarnedPaidForAndGivenOnlyOnce) {
 }
 INSTANTIATE_TEST_SUITE_P(, EveryReward, testing::ValuesIn(rewards), [](const auto& info) { return info.param.name; });
 
+TEST_F(RewardsTest, AGiftCodeIsTheSameHoweverItIsTyped) {
+    EXPECT_TRUE(accepted(c2s_activity_operations{"welcome"}));
+    EXPECT_FALSE(accepted(c2s_activity_operations{"WELCOME"}));
+}
+
 // Raids and revenge are counted in the tests of fights.
 TEST_F(RewardsTest, EveryDeedAtHomeMovesItsOwnDailyTasksAndNoOthers) {
     constexpr int goldMine = 900, piece = 1, sword = 4011, stone = 10301, plan = 10211, fruit = 10070;

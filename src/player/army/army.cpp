@@ -12,6 +12,17 @@ Barrack* BarrackMgr::getBarrack(int serverId) {
     return found == barrackList.end() ? nullptr : &found->second;
 }
 
+ProductionQueue* queueOf(Village& village, int building) {
+    const BuildRecord* record = village.buildModel.find(building);
+    if (record && record->bId == SPELL_FACTORY) return &village.spellFactory.spellCreatingList;
+    Barrack* barrack = village.barrackMgr.getBarrack(building);
+    return barrack ? &barrack->troopQueue : nullptr;
+}
+
+const ProductionQueue* queueOf(const Village& village, int building) {
+    return queueOf(const_cast<Village&>(village), building);
+}
+
 int numOf(const Troops& troops, int type) {
     const auto entry = std::ranges::find(troops, type, &p_troop_info::type);
     return entry == troops.end() ? 0 : entry->num;

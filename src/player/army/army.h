@@ -33,6 +33,10 @@ struct SpellFactory {
     Troops spellCompletedList;  // ready to be cast
 };
 
+// Of a barracks or the spell factory; null for any other building.
+ProductionQueue* queueOf(Village& village, int building);
+const ProductionQueue* queueOf(const Village& village, int building);
+
 int numOf(const Troops& troops, int type);
 void addTroops(Troops& troops, int type, int count, int level);
 int takeTroops(Troops& troops, int type, int count);  // returns how many were taken

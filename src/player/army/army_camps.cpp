@@ -103,13 +103,10 @@ void resetTroopList(Player& player, const std::vector<p_troop_info>& troops) {
     changed(player, Topic::Army);
 }
 
-bool addSoldier(Player& player, int type, int count, int fromServerId) {
-    const int housing = housingOf(player, type);
-    if (!housing || getTotalTroopCapacity(player) - getCurTroopCapacity(player) < housing * count) return false;
+void addSoldier(Player& player, int type, int count) {
     addTroops(player.armyCampMgr.troopList, type, count, getTechnologyLevelByType(player.labMgr, type));
-    allocSoldierToArmyCamp(player, type, count, fromServerId);
+    allocSoldierToArmyCamp(player, type, count);
     changed(player, Topic::Army);
-    return true;
 }
 
 bool removeSoldier(Player& player, int type, int count, bool donated) {

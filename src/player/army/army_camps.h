@@ -9,8 +9,8 @@ void resetTroopList(Player& player, const std::vector<p_troop_info>& troops);  /
 void allocSoldierToArmyCamp(Player& player, int type, int count, int fromServerId = 0);
 void removeSoldierFromArmyCamp(Player& player, int type, int count, bool donated);
 
-// Adds troops to the army, or takes them out. False when there is no room for them, or the army has none of the type.
-bool addSoldier(Player& player, int type, int count, int fromServerId = 0);
+void addSoldier(Player& player, int type, int count);  // however full the camps are
+// False when the army has none of the type.
 bool removeSoldier(Player& player, int type, int count, bool donated = false);
 
 // Dismisses troops for good.

@@ -60,11 +60,6 @@ void unqueueSpells(Village& village, int type, int count) {
     allocResourse(village, priceOfUnits(village, type, taken));
 }
 
-void clearSpellQueue(Village& village) {
-    for (const auto& entry : std::exchange(village.spellFactory.spellCreatingList.entries, {}))
-        allocResourse(village, priceOfUnits(village, entry.type, entry.num));
-}
-
 std::optional<ProductionStatus> getCurCreatingSpell(const Village& village) {
     const BuildRecord* factory = spellFactoryOf(village);
     if (!factory) return {};

@@ -14,7 +14,6 @@ int getCurCapacity(const SpellFactory& factory);
 Missing canCreateSpell(const Village& village, int type, int count);
 Missing queueSpells(Village& village, int type, int count);
 void unqueueSpells(Village& village, int type, int count);  // pays the price back
-void clearSpellQueue(Village& village);
 std::optional<ProductionStatus> getCurCreatingSpell(const Village& village);
 bool brewStep(Village& village);            // true when a spell became ready
 int getRemainTime(const Village& village);  // seconds of brewing left

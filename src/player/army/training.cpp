@@ -13,7 +13,10 @@ const BuildRow* standingRow(const BuildRecord* barracks) {
     return barracks && barracks->lev > 0 ? barracks->configData() : nullptr;
 }
 
-int freeHousing(const Village& village) { return getTotalTroopCapacity(village) - getCurTroopCapacity(village); }
+// None when troops that came home have overfilled the camps.
+int freeHousing(const Village& village) {
+    return std::max(getTotalTroopCapacity(village) - getCurTroopCapacity(village), 0);
+}
 
 Delivery deliver(Village& village, Barrack& barrack, int count) {
     const int type = barrack.troopQueue.entries.front().type;
@@ -89,13 +92,6 @@ void queueSoldiers(Village& village, int serverId, int type, int count) {
 void unqueueSoldiers(Village& village, int serverId, int type, int count) {
     Barrack* barrack = village.barrackMgr.getBarrack(serverId);
     if (barrack) allocResourse(village, priceOfUnits(village, type, barrack->troopQueue.take(type, count)));
-}
-
-void cancelAllTraining(Village& village, int serverId) {
-    Barrack* barrack = village.barrackMgr.getBarrack(serverId);
-    if (!barrack) return;
-    for (const auto& entry : std::exchange(barrack->troopQueue.entries, {}))
-        allocResourse(village, priceOfUnits(village, entry.type, entry.num));
 }
 
 std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const Barrack& barrack) {

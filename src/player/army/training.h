@@ -16,7 +16,6 @@ int getCurTrainingNum(const Village& village, const Barrack& barrack);  // housi
 Missing canAddSoldier(const Village& village, int serverId, int type, int count);
 void queueSoldiers(Village& village, int serverId, int type, int count);    // queues and pays
 void unqueueSoldiers(Village& village, int serverId, int type, int count);  // takes out and pays back
-void cancelAllTraining(Village& village, int serverId);
 std::optional<ProductionStatus> getCurTrainSoldier(const Village& village, const Barrack& barrack);
 
 struct Delivery {

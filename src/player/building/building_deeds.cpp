@@ -1,13 +1,14 @@
 #include "player/building/building_deeds.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/constants_battle.h"
 #include "common/constants_rules.h"
 #include "common/gem_price.h"
 #include "common/level_row.h"
-#include "player/army/spells.h"
 #include "player/army/training.h"
+#include "player/reward/arrivals.h"
 
 namespace {
 
@@ -28,9 +29,11 @@ void emptyOut(Village& village, BuildRecord& record, Purse* moved) {
     record.gold = record.water = record.oil = 0;
 }
 
-void stopProduction(Village& village, const BuildRecord& record) {
-    if (record.bId == BARRACK || record.bId == DARK_BARRACKS) cancelAllTraining(village, record.serverId);
-    if (record.bId == SPELL_FACTORY) clearSpellQueue(village);
+void stopProduction(Village& village, int building) {
+    ProductionQueue* queue = queueOf(village, building);
+    if (!queue) return;
+    for (const auto& entry : std::exchange(queue->entries, {}))
+        allocResourse(village, priceOfUnits(village, entry.type, entry.num));
 }
 
 int leastLevelToBoost(int buildType) { return buildType == GOLD_MINE || buildType == WATER_COLLECTOR ? 5 : 1; }
@@ -102,10 +105,23 @@ Missing startUpgrade(Village& village, int serverId, int moneyType, Purse* moved
     if (const auto missing = spend(village, priceOf(next, moneyType))) return missing;
 
     emptyOut(village, *record, moved);
-    stopProduction(village, *record);
+    stopProduction(village, serverId);
     village.accelerateTimerList.erase(serverId);
     start(*record, getSecByDHMS(next.CostTime));
     return {};
+}
+
+Purse lossOfUpgrade(const Village& village, int serverId) {
+    const BuildRecord* record = village.buildModel.find(serverId);
+    const BuildRow* next = record ? nextRow(*record) : nullptr;
+    Village later = village;
+    if (!next || spend(later, priceOf(*next))) return {};
+    Purse room = roomIn(later), lost{};
+    if (record->bId == CLAN_CASTLE)
+        for (const int resource : {GOLD, WATER, OIL}) takeIn(room, {resource, record->stock(resource)}, lost);
+    if (const ProductionQueue* queue = queueOf(village, serverId))
+        for (const auto& entry : queue->entries) takeIn(room, priceOfUnits(village, entry.type, entry.num), lost);
+    return lost;
 }
 
 std::vector<int> upgradableWalls(const Village& village, std::span<const int> walls) {

@@ -19,6 +19,9 @@ Missing startUpgrade(Village& village, int serverId, int moneyType = 0, Purse* m
 Missing raiseWalls(Village& village, std::span<const int> walls, int moneyType);
 Cost lineWallPrice(const Village& village, std::span<const int> walls, int moneyType);
 std::vector<int> upgradableWalls(const Village& village, std::span<const int> walls);
+// What the storages can't take of what lies in the clan castle, or of what a queue gives back. Nothing while the
+// upgrade can't be paid.
+Purse lossOfUpgrade(const Village& village, int serverId);
 
 Missing startRemoval(Village& village, int serverId);
 Missing stopUpgrade(Village& village, int serverId);

@@ -38,12 +38,6 @@ Building known(Player& player, int serverId) {
     return building;
 }
 
-auto* queueOf(auto& player, const BuildRecord& record) {
-    auto* barrack = player.barrackMgr.getBarrack(record.serverId);
-    if (record.bId == SPELL_FACTORY) return &player.spellFactory.spellCreatingList;
-    return barrack ? &barrack->troopQueue : nullptr;
-}
-
 int secondsSince(const Player& player, std::int64_t then) { return static_cast<int>(player.serverTick - then); }
 
 // Collects the inverses of what one deed has changed in one building.
@@ -87,10 +81,10 @@ public:
     }
 
     void ofQueue(const ProductionQueue& before) {
-        const ProductionQueue* after = queueOf(player_, before_);
+        const ProductionQueue* after = queueOf(player_, before_.serverId);
         if (before.entries.empty() || !after || !after->entries.empty()) return;
         add([before](Player& player, BuildRecord& record) {
-            ProductionQueue* queue = queueOf(player, record);
+            ProductionQueue* queue = queueOf(player, record.serverId);
             for (std::size_t place = 0; queue && place < before.entries.size(); ++place)
                 queue->putBack({before.entries[place], place, before.startTime});
         });
@@ -224,7 +218,7 @@ BuildingsBefore::BuildingsBefore(const Player& player, std::span<const int> buil
         if (!record) continue;
         Before& before = buildings_.emplace_back(Before{.record = *record});
         if (const Boost* boost = boostOf(player.accelerateTimerList, id)) before.boost = *boost;
-        if (const ProductionQueue* queue = queueOf(player, *record)) before.queue = *queue;
+        if (const ProductionQueue* queue = queueOf(player, id)) before.queue = *queue;
     }
 }
 

@@ -62,12 +62,14 @@ void tellLoss(Player& player, const Purse& lost) {
     if (lost != Purse{}) player.events(Spilled{lost});
 }
 
-std::string wordsOfLoss(const Purse& lost) {
+std::string wordsOfLoss(const Purse& lost) { return lost == Purse{} ? "" : "资源已满，损失了" + wordsOf(lost); }
+
+std::string wordsOf(const Purse& purse) {
     std::string words;
     for (const int resource : {GOLD, WATER, OIL}) {
-        const int amount = lost[resource - GOLD];
+        const int amount = purse[resource - GOLD];
         const EquipRow* row = amount ? GetItem(resource) : nullptr;
-        if (row) words += fmt::format("{}{}{}", words.empty() ? "资源已满，损失了" : "、", amount, row->name);
+        if (row) words += fmt::format("{}{}{}", words.empty() ? "" : "、", amount, row->name);
     }
     return words;
 }

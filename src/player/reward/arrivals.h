@@ -38,3 +38,4 @@ struct Spilled {
 };
 void tellLoss(Player& player, const Purse& lost);  // raises Spilled, unless nothing is lost
 std::string wordsOfLoss(const Purse& lost);
+std::string wordsOf(const Purse& purse);  // "40黑铁、3金币"

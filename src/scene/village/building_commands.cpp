@@ -7,6 +7,7 @@
 #include "guild/clan_rules.h"
 #include "player/building/building_requests.h"
 #include "player/player.h"
+#include "player/reward/arrivals.h"
 #include "scene/map/village_map.h"
 #include "scene/map/wall_rows.h"
 #include "scene/village/village_commands.h"
@@ -195,12 +196,28 @@ Missing BuildingCommands::upgrade(int building, int moneyType) {
     const BuildRecord* record = player().buildModel.find(building);
     if (!record) return {Missing::Unknown};
     if (const auto missing = checkBuildUpgrade(player().buildModel, *record)) return missing;
-    const auto upgradeIt = [=, this] { return upgradeAndCollect(building, moneyType); };
+    const auto upgradeIt = [=, this] { return upgradeUnlessLoss(building, moneyType); };
     if (!boostOf(player().accelerateTimerList, building)) return selectUnless(upgradeIt(), building);
     game_.dialogs->showPopup({.title = popupText::hint, .text = popupText::boostWillEnd, .picture = pictureOf(*record)},
                              whileAlive(life_, [=, this](int answer) {
                                  if (answer == popupYes) orderAndSelect(building, upgradeIt);
                              }));
+    return {};
+}
+
+// Mines are emptied without a question: the player sees what comes of it.
+Missing BuildingCommands::upgradeUnlessLoss(int building, int moneyType) {
+    const Purse lost = lossOfUpgrade(player(), building);
+    const auto upgradeIt = [=, this] { return upgradeAndCollect(building, moneyType); };
+    if (lost == Purse{}) return upgradeIt();
+    const std::string text = fmt::format("仓库放不下其中的资源，现在升级会损失{}。是否继续?", wordsOf(lost));
+    game_.dialogs->showPopup(
+        {.title = popupText::overflowTitle, .text = text, .picture = pictureOf(*player().buildModel.find(building))},
+        whileAlive(life_, [=, this](int answer) {
+            if (answer != popupYes) return;
+            map_.endChooseBuild();
+            orderAndSelect(building, upgradeIt);
+        }));
     return {};
 }
 

@@ -29,6 +29,7 @@ private:
     bool requestTroops();
     void boost(int building, bool all);
     void offerToFinish(int building);
+    Missing upgradeUnlessLoss(int building, int moneyType);
     Missing upgradeAndCollect(int building, int moneyType);
     void showGathered(int building, const Purse& moved);
     void upgradeRow(int moneyType);
