@@ -26,7 +26,7 @@ s2c_replay_fight_vedio demonstration(Accounts& accounts) {
 void replay(Session& session, const c2s_replay_fight_vedio& request) {
     const Recording* recording = session.world.records<Recording>().find(request.log_id);
     if (!canReplay(session.world, request.log_id) || recording->time != request.timestamp)
-        return session.refuse(request, ERROR_NOT_FOUND);
+        return session.refuse(request, ERROR_EXPIRED);
     session.reply(recording->replay);
 }
 

@@ -48,6 +48,7 @@ enum ErrorCode {
     ERROR_FRIENDS_FULL = 29,  // the other's list
     ERROR_GIFTS_FULL = 30,    // the other has got as much energy today as he may
     ERROR_CLAN_MATE = 31,     // can't be attacked
+    ERROR_EXPIRED = 32,       // a recording
     ERROR_TROPHIES = 40,      // fewer than a clan asks for
     ERROR_CLAN_CLOSED = 41,
     ERROR_APPLIED = 42,

@@ -107,7 +107,7 @@ struct StarTried {  // an attempt to raise a hero's stars
     int outcome = 0;  // 1 a star by luck, 2 a star by full progress, else progress only
 };
 
-struct AttributesChanged {  // by the server; old and new values by ROLE_ATTR_KEY
+struct AttributesChanged {  // old and new values by ROLE_ATTR_KEY
     std::map<int, std::pair<int, int>> values;
 };
 struct PlayerLevelRose {

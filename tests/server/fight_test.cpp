@@ -66,7 +66,7 @@ TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
     EXPECT_EQ(std::tuple(log.star, log.damage, log.loot_gold, log.trophy),
               std::tuple(seen.battleStar(), seen.battleBroke(), loot.gold, won));
     client->send(c2s_replay_fight_vedio{log.vedio_log_id, log.raid_time + 1});
-    EXPECT_EQ(refusal(), ERROR_NOT_FOUND);
+    EXPECT_EQ(refusal(), ERROR_EXPIRED);
     client->send(c2s_replay_fight_vedio{log.vedio_log_id, log.raid_time});
     const ReplayData recording = replayOf(client->take<s2c_replay_fight_vedio>().value());
     Battle replay(battleSetupOf(recording));
@@ -82,7 +82,7 @@ TEST_F(FightTest, ARaidMovesWhatTheClientSawAndCanBeWatchedAgain) {
     server->records<Recording>().change(log.vedio_log_id)->rules += 1;
     EXPECT_FALSE(isOffered()) << "by today's rules it would end otherwise";
     client->send(c2s_replay_fight_vedio{log.vedio_log_id, log.raid_time});
-    EXPECT_EQ(refusal(), ERROR_NOT_FOUND);
+    EXPECT_EQ(refusal(), ERROR_EXPIRED);
 }
 
 TEST_F(FightTest, TheTutorialsRaidPaysOnce) {
