@@ -198,9 +198,8 @@ void Battle::moveSoldiers() {
     for (auto* list : {&field_.soldierList, &field_.campSoldierList}) {
         const std::vector<SoldierBase*> units = *list;  // units that join now have their first turn in the next step
         for (SoldierBase* unit : units) {
-            const bool isLed = unit->isHero && !unit->isAttacker();  // led by his hall
             if (unit->state != SoldierBase::Gone) {
-                if (!isLed) unit->tick(battleStep);
+                if (!unit->hall) unit->tick(battleStep);
                 continue;
             }
             std::erase(*list, unit);

@@ -1,7 +1,6 @@
 #include "battle/battle_field.h"
 
 #include <algorithm>
-#include <string>
 #include <utility>
 
 #include "battle/building/build_class.h"
@@ -11,7 +10,6 @@
 #include "battle/unit/soldier_base.h"
 #include "core/log.h"
 #include "core/random.h"
-#include "pather/pather.h"
 
 BattleField::BattleField(const BattleSetup& itsSetup)
     : setup(itsSetup),
@@ -51,10 +49,13 @@ void BattleField::stationHeroes() {
 void BattleField::changeBattleMapData(const Build_Class& building) {
     const bool stands = building.isInTheWay();
     const bool isWall = building.isCategory(WALL_CATEGORY);
+    const auto ground = !stands ? Pather::Free : isWall ? Pather::Wall : Pather::Floor;
     const auto kind = !stands ? BattleMap::Free : isWall ? BattleMap::Wall : BattleMap::Building;
     const int weight = stands && isWall ? jq_battle_block_value : 0;
-    for (const MapPoint cell : building.rangePosList)
+    for (const MapPoint cell : building.rangePosList) {
         battlePatherData.setCellInfo(fromZero(cell), kind, building.buildId, building.buildData.Type, weight);
+        pather_.setCell(fromZero(cell), ground);
+    }
 }
 
 Build_Class* BattleField::checkFirstTargetBuild(MapPoint pathCell) const {
@@ -63,12 +64,9 @@ Build_Class* BattleField::checkFirstTargetBuild(MapPoint pathCell) const {
     return building && building->isInTheWay() ? building : nullptr;
 }
 
-std::vector<MapPoint> BattleField::wayBetween(MapPoint from, MapPoint to) const {
-    std::string map;
-    for (const Build_Class* building : tinyMapBuildList_) map += building && building->lives() ? 'E' : 'A';
-    Pather pather(map, {fineGridWidth, fineGridWidth});
+std::vector<MapPoint> BattleField::wayBetween(MapPoint from, MapPoint to) {
     std::vector<MapPoint> way;
-    for (const MapPoint cell : pather.getPoints(fromZero(from), fromZero(to))) way.push_back(fromOne(cell));
+    for (const MapPoint cell : pather_.getPoints(fromZero(from), fromZero(to))) way.push_back(fromOne(cell));
     if (!way.empty()) way.erase(way.begin());
     return way;
 }

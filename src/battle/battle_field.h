@@ -13,6 +13,7 @@
 #include "battle/unit/leadership.h"
 #include "battle/unit/unit_types.h"
 #include "pather/battle_map.h"
+#include "pather/pather.h"
 
 class Build_Class;
 class SoldierBase;
@@ -45,11 +46,10 @@ public:
     bool isWall(MapPoint pathCell) const;
     bool lifeSoldierCount() const;  // any attacker alive?
 
-    std::vector<MapPoint> wayBetween(MapPoint from, MapPoint to) const;  // around all buildings, from the next cell on
-    const std::vector<p_troop_info>& garrisonOf(int buildType) const;    // only conquests meet stationed troops
+    std::vector<MapPoint> wayBetween(MapPoint from, MapPoint to);      // from the next cell on
+    const std::vector<p_troop_info>& garrisonOf(int buildType) const;  // only conquests meet stationed troops
 
     void changeBattleMapData(const Build_Class& building);  // after it has fallen or shown itself
-    unsigned groundChanges() const { return battlePatherData.groundChanges(); }
     void changeViewSoldierData(MapPoint from, MapPoint to, int camp, bool flying);  // {} for nowhere
     void resetPatherByTick(SoldierBase& unit);
     int getRandom(int low, int high);
@@ -78,6 +78,7 @@ private:
     const Leadership soldierAttrList_, buildAttrList_;
     std::vector<std::unique_ptr<SoldierBase>> units_;
     std::vector<Build_Class*> tinyMapBuildList_;  // by path cell
+    Pather pather_{{}, {fineGridWidth, fineGridWidth}};
     SpreadPlaces ownPlaces_;
     std::uint64_t draws_ = 0;
     int ids_ = 0;

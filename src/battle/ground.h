@@ -2,10 +2,6 @@
 
 #include "common/grid.h"
 
-// Cells count from 1; the ground's searches in src/pather count from 0.
-constexpr MapPoint fromZero(MapPoint cell) { return {cell.x - 1, cell.y - 1}; }
-constexpr MapPoint fromOne(MapPoint cell) { return {cell.x + 1, cell.y + 1}; }
-
 // Where things stand in a fight: points of the map's building layer, y up. Path cells count from 1.
 
 constexpr Offset operator+(Offset a, Offset b) { return {a.x + b.x, a.y + b.y}; }

@@ -29,8 +29,9 @@ using People = std::vector<std::unique_ptr<Person>>;
 
 template <class Kind>
 std::unique_ptr<Person> makePerson(VillageGround& ground, int type, int level) {
-    return std::make_unique<Person>(ground, type, level,
-                                    std::make_unique<Kind>(ground.walks, ground.random, walkingSpeed(type, level)));
+    return std::make_unique<Person>(
+        ground, type, level,
+        std::make_unique<Kind>(ground.walks, ground.random, walkingSpeed(type, level), flies(type, level)));
 }
 
 void stepAll(People& people, double seconds);  // and removes those who have left the village

@@ -27,3 +27,8 @@ double walkingSpeed(int type, int level) {
     const SoldierRow* row = soldierRow(type, level);
     return jq_config_soldier_move_speed * (row && row->move_speed > 0 ? row->move_speed : usual);
 }
+
+bool flies(int type, int level) {
+    const SoldierRow* row = soldierRow(type, level);
+    return row && row->type == 2;
+}

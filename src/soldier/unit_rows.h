@@ -11,3 +11,4 @@ const SoldierRow* soldierRow(int type, int level);  // heroes have one for all l
 bool isUnit(int type, int level);                   // false, and a line in the log, for what the tables don't know
 std::string unitFigure(int type, int level);
 double walkingSpeed(int type, int level);  // pixels of the map a second
+bool flies(int type, int level);

@@ -28,8 +28,7 @@ UnitView::~UnitView() {
 }
 
 void UnitView::makeFigure(int level) {
-    const SoldierRow* row = soldierRow(type_, level);
-    flies_ = row && row->type == 2;
+    flies_ = flies(type_, level);
     figure_ = art_.figures.makeFrom(jq_solder_animation_path + unitFigure(type_, level));
     layer_.addChild(figure_, flyingDepth);
 }

@@ -7,6 +7,7 @@
 
 VillageLife::VillageLife(MapArt& art, Random& random, const Player& player, VillageGround::Points points, bool own)
     : ground_(art, random, player, std::move(points)),
+      own_(own),
       troops_(ground_),
       builders_(ground_,
                 [this] {
@@ -47,7 +48,7 @@ void VillageLife::lookAround() {
 }
 
 void VillageLife::walkCycle() {
-    heroes_.walkOne();
+    if (own_) heroes_.walkOne();
     troops_.walkSome(ground_.random.between(jq_config_soldier_move_count_min, jq_config_soldier_move_count_max));
     turnWeapon();
     stale_ = true;  // jobs also end without an event

@@ -30,6 +30,7 @@ private:
     void turnWeapon();
 
     VillageGround ground_;
+    const bool own_;
     CampTroops troops_;
     Builders builders_;
     Villagers villagers_;

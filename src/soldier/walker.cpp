@@ -42,7 +42,7 @@ void Walker::act(std::string_view movement, double seconds) {
 }
 
 void Walker::walkTo(MapPoint pathCell) {
-    path_ = map_.grid.path(map_.pathCellOf(place_), pathCell);
+    path_ = flies_ ? std::vector{pathCell} : map_.grid.path(map_.pathCellOf(place_), pathCell);
     walked_ = 0;
     height_ = 0;
     state_ = Walking;
@@ -73,7 +73,7 @@ void Walker::next() {
         if (leaving_) return vanish();
         return arrived();
     }
-    if (map_.grid.isWall(path_[walked_])) return hop();
+    if (!flies_ && map_.grid.isWall(path_[walked_])) return hop();
     const Vec2 point = map_.pointOf(path_[walked_++]);
     moveTo(point, std::hypot(point.x - place_.x, point.y - place_.y) / speed_);
     state_ = Walking;

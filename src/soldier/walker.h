@@ -22,7 +22,8 @@ class Walker {
 public:
     enum State { Standing, Walking, Acting, Hopping = 5, Gone };
 
-    Walker(const WalkMap& map, Random& random, double speed) : map_(map), random_(random), speed_(speed) {}
+    Walker(const WalkMap& map, Random& random, double speed, bool flies = false)
+        : map_(map), random_(random), speed_(speed), flies_(flies) {}
     virtual ~Walker() = default;
 
     void putOn(MapPoint pathCell);
@@ -60,6 +61,7 @@ private:
 
     State state_ = Standing;
     double speed_;  // units of the layer a second
+    const bool flies_;
     std::vector<MapPoint> path_;
     std::size_t walked_ = 0;  // cells of the path
     bool leaving_ = false;

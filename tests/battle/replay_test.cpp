@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr int guard = 7;
+
 BattleSetup setupOfTheGreatFight() {
     BattleSetup setup = setupOf(fullVillage(), {{.type = 1, .num = 60, .level = 3},
                                                 {.type = 2, .num = 40, .level = 3},
@@ -18,9 +20,9 @@ BattleSetup setupOfTheGreatFight() {
     setup.attacker.spells = {{.type = 5000, .num = 1, .level = 1}, {.type = 5002, .num = 2, .level = 1}};
     setup.attacker.clanTroops = {{.type = 101, .num = 3, .level = 1}, {.type = 105, .num = 2, .level = 1}};
     for (const int hero : {50, 61, 53, 58}) setup.attacker.heroes[hero] = heroOf(hero);
-    setup.defender.heroes[7] = heroOf(54);
+    setup.defender.heroes[guard] = heroOf(54);
     for (const auto& [id, building] : setup.defender.buildings)
-        if (building.bId == HERO_HALL) setup.defender.heroes[7].build_idx = id;
+        if (getMapPointByNum(building.pos) == MapPoint{28, 20}) setup.defender.heroes[guard].build_idx = id;
     setup.defender.clanTroops = {{.type = 2, .num = 6, .level = 3}, {.type = 106, .num = 1, .level = 1}};
     return setup;
 }
@@ -70,14 +72,18 @@ TEST(Replay, TakesTheSameStepsAndEndsWithTheSameOne) {
         Battle live(setupOfTheGreatFight());
         run(live, 1.3);  // a look around changes nothing
         std::vector<std::uint64_t> hashes;
+        const SoldierBase& hero = *live.field().defaneHeroList.at(guard);
+        bool hopsOut = false, hopsHome = false;
         for (int i = 0; live.battleState() != Battle::Over; ++i) {
             play(live, i);
             if (i == leavesAt) live.leave();
             live.step();
             hashes.push_back(live.hash());
+            if (hero.isJumping()) (hero.isGohome ? hopsHome : hopsOut) = true;
         }
         if (leavesAt == never) {
             ASSERT_GT(live.battleBroke(), 10);
+            EXPECT_TRUE(hopsOut && hopsHome) << "the guard, over his village's wall";
             EXPECT_EQ(hashOf(hashes), greatFight) << "Have the rules of fights changed? Then take this value.";
         } else {
             EXPECT_LE(live.steps(), leavesAt + 31);

@@ -5,9 +5,11 @@
 #include <cmath>
 
 #include "core/random.h"
+#include "net/requests.h"
 #include "player/building/building.h"
 #include "scene/map/walk_grid.h"
 #include "soldier/speech_bubble.h"
+#include "soldier/village_life.h"
 #include "support/design_tables.h"
 #include "support/game_screen.h"
 
@@ -15,7 +17,11 @@ namespace {
 
 constexpr double frame = 1.0 / 30;
 
-// A cell is a point; builders and villagers walk 4 cells a second.
+// A cell is a point.
+Vec2 pointOf(MapPoint cell) { return {static_cast<float>(cell.x), static_cast<float>(cell.y)}; }
+MapPoint cellOf(Vec2 point) { return {static_cast<int>(std::lround(point.x)), static_cast<int>(std::lround(point.y))}; }
+
+// Builders and villagers walk 4 cells a second.
 struct Walkers : testing::Test {
     Walkers() {
         loadDesignTables();
@@ -26,10 +32,6 @@ struct Walkers : testing::Test {
         model.buildList[id] = {.serverId = id, .bId = type, .pos = getNumByMapPoint(cell.x, cell.y), .lev = level};
         grid.setPatherGrid(model);
         return id;
-    }
-    static Vec2 pointOf(MapPoint cell) { return {static_cast<float>(cell.x), static_cast<float>(cell.y)}; }
-    static MapPoint cellOf(Vec2 point) {
-        return {static_cast<int>(std::lround(point.x)), static_cast<int>(std::lround(point.y))};
     }
     bool stepUntil(Walker& walker, double seconds, auto&& condition) {
         for (; seconds > 0 && !condition(); seconds -= frame) walker.step(frame);
@@ -105,6 +107,17 @@ TEST_F(Walkers, WhoIsLockedInHopsOverTheWall) {
     EXPECT_EQ(soldier.height(), 0);
 }
 
+TEST_F(Walkers, WhoFliesTakesTheStraightWay) {
+    Walker swooper(map, random, 4, true);
+    swooper.putOn({30, 50});
+    swooper.walkTo({50, 24});
+    while (swooper.state() != Walker::Standing) {
+        swooper.step(frame);
+        EXPECT_NEAR((swooper.place().x - 30) * 26, (50 - swooper.place().y) * 20, 1);
+    }
+    EXPECT_EQ(cellOf(swooper.place()), (MapPoint{50, 24}));
+}
+
 TEST_F(Walkers, WhoLeavesIsGoneOnArrivalAndHastensIfTold) {
     const auto timeToLeave = [&](double haste) {
         Walker soldier(map, random, 4);
@@ -116,6 +129,26 @@ TEST_F(Walkers, WhoLeavesIsGoneOnArrivalAndHastensIfTold) {
     };
     EXPECT_NEAR(timeToLeave(1), 19 / 4.0, 0.1);
     EXPECT_NEAR(timeToLeave(3), 19 / 12.0, 0.1);
+}
+
+TEST(VillageLife, GuardsStrollOnlyInTheOwnVillage) {
+    loadDesignTables();
+    GameScreen screen;
+    MapArt art{screen.files, screen.pictures, screen.ui, screen.figures};
+    Timers timers;
+    NetMgr net;
+    Requests requests{net, timers};
+    for (const bool own : {true, false}) {
+        Player player{screen.clock, requests};
+        player.buildModel.buildList[1] = {.serverId = 1, .bId = HERO_HALL, .pos = getNumByMapPoint(20, 20), .lev = 1};
+        player.watchHeroList = {{.hero_typeid = 50, .build_idx = 1, .level = 1}};
+        Node& layer = screen.newScene();
+        Random random{3};
+        VillageLife life(art, random, player, {layer, pointOf, cellOf}, own);
+        const Vec2 post = layer.children().back()->position();
+        for (int i = 0; i < 300; ++i) life.mainTick(frame);
+        EXPECT_EQ(layer.children().back()->position() != post, own);
+    }
 }
 
 TEST(SpeechBubble, GoesWithWhoSpeaksAndHidesNothing) {

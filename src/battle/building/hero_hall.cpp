@@ -10,7 +10,9 @@
 SoldierBase* HeroHall::station(const p_battle_hero& hero) {
     heroPos_ = {std::max(1, 2 * anchor.x - 2), 2 * anchor.y};
     stayHero_ = field.addSoldierByXY(heroPos_, hero.hero_typeid, DEFENDERS, hero.level);
-    if (stayHero_) stayHero_->becomeHero(hero);
+    if (!stayHero_) return nullptr;
+    stayHero_->becomeHero(hero);
+    stayHero_->hall = this;
     return stayHero_;
 }
 
@@ -41,16 +43,8 @@ void HeroHall::lead() {
     if (!stayHero_->targetSoldier && isCalled) stayHero_->start();
     const SoldierBase* target = stayHero_->targetSoldier;
     const bool isAway = distance(getBuildCenterPos(), stayHero_->getPosition()) > besideHall;
-    if (target ? target->lives() && !guards(*target) : stayHero_->state == SoldierBase::Idle && isAway) sendHome();
-}
-
-// A search that fails has covered the whole map, so it is repeated only when the hero or the buildings have changed.
-void HeroHall::sendHome() {
-    const std::pair attempt{stayHero_->mapPos, field.groundChanges()};
-    std::vector<MapPoint> way;
-    if (attempt != failedAttempt_) way = field.wayBetween(stayHero_->mapPos, heroPos_);
-    if (way.empty()) failedAttempt_ = attempt;
-    stayHero_->goHome(std::move(way));
+    if (target ? target->lives() && !guards(*target) : stayHero_->state == SoldierBase::Idle && isAway)
+        stayHero_->goHome(heroPos_);
 }
 
 void HeroHall::hash(StateHash& hash) const {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <utility>
-
 #include "battle/building/build_class.h"
 
 struct p_battle_hero;
@@ -14,14 +12,12 @@ public:
     void startFighting() override;
     void tick(double dt) override;
     void hash(StateHash& hash) const override;
+    bool guards(const SoldierBase& unit) const;  // whether it is near enough
 
 private:
-    bool guards(const SoldierBase& unit) const;
     void lead();
-    void sendHome();
 
     SoldierBase* stayHero_ = nullptr;
     MapPoint heroPos_;
     int heroTick_ = 1;
-    std::pair<MapPoint, unsigned> failedAttempt_;  // from where, and on which ground, he last found no way home
 };

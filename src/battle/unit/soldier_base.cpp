@@ -81,7 +81,7 @@ void SoldierBase::tick(double dt) {
     move(dt);
     endStrike(dt);
     if (buff_thing(dt)) return;
-    const bool countsUnderFigure = flies() || (isHero && !isAttacker());  // others count on the cell they walk to
+    const bool countsUnderFigure = flies() || hall;  // others count on the cell they walk to
     if (countsUnderFigure && state != Jumping && !isDying()) enterCell(pathCellAt(position));
     if (state == Attacking) attackTick(dt);
     if (state == DeadShooting || (state == Idle && !lives())) state = Gone;

@@ -11,6 +11,7 @@
 #include "config/tables.h"
 
 class Build_Class;
+class HeroHall;
 class StateHash;
 struct p_battle_hero;
 
@@ -67,7 +68,7 @@ public:
 
     virtual void start();  // searches a target and sets off
     void resetPather();    // asks for a new search
-    void goHome(std::vector<MapPoint> way);
+    void goHome(MapPoint home);
     virtual void tick(double dt);
     virtual void land(const SoldierShot& shot);
     void addAttr(const HeroCommandRow& command);           // adds what a hero gives to the troops that he leads
@@ -82,6 +83,7 @@ public:
     int soldierType = 1;    // 1 walks, 2 flies
     int garrison = 0;       // type of the building that has sent it out; 0: none
     std::int64_t heroId = 0;
+    const HeroHall* hall = nullptr;       // that he guards: it leads him, and he fights nobody out of its range
     const HeroCommandRow* led = nullptr;  // the bonus from the hero who leads its type; null: none
     bool isHero = false, queued = false, isGohome = false;
     double finalLife = 0;  // at 0 the unit will die by mode towers' shots under way: no building aims at it
@@ -133,6 +135,7 @@ private:
     int targetCode() const;
     void stopAtWall();
     void startAttackMove();
+    void walkOn();
     void startFlyMove();
     void walkHome();
     bool keepsTargetSoldier();

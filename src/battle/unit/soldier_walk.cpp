@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "battle/battle_field.h"
-#include "battle/building/build_class.h"
+#include "battle/building/hero_hall.h"
 #include "battle/ground.h"
 #include "battle/unit/soldier_base.h"
 
@@ -9,17 +9,18 @@
 
 void SoldierBase::start() {
     if (mapPos == MapPoint{}) enterCell(pathCellAt(position));
+    BattleMap& map = field.battlePatherData;
+    if (attackTarget != MapPoint{}) map.addAttacker(fromZero(attackTarget), -1);
+    Way way = findTarget();
+    attackTarget = way.target;
+    if (isGohome && attackTarget == MapPoint{}) return;
+
     state = Idle;
     stop();
     strikeIn = 0;
     isGohome = false;
     targetSoldier = nullptr;
-
-    BattleMap& map = field.battlePatherData;
-    if (attackTarget != MapPoint{}) map.addAttacker(fromZero(attackTarget), -1);
-    Way way = findTarget();
     attackPath = std::move(way.path);
-    attackTarget = way.target;
     targetBuild = isAttacker() ? field.checkFirstTargetBuild(attackTarget) : nullptr;
     if (attackTarget == MapPoint{}) return;
 
@@ -62,6 +63,8 @@ SoldierBase::Way SoldierBase::findTarget() const {
     for (const MapPoint cell : map.getPoints()) way.path.push_back(fromOne(cell));
     const bool isThere = pathCellAt(position) == mapPos;  // else it first goes where it counts, or it would cut corners
     if (!way.path.empty() && isThere) way.path.erase(way.path.begin());
+    const SoldierBase* enemy = hall ? enemyOn(way.target) : nullptr;
+    if (hall && !(enemy && hall->guards(*enemy))) return {};
     return way;
 }
 
@@ -94,13 +97,15 @@ void SoldierBase::resetPather() {
 
 void SoldierBase::startAttackMove() {
     if (targetSoldier && !keepsTargetSoldier()) return;
+    if (!attackPath.empty()) return walkOn();
+    targetPos = getPositionByXY(attackTarget);
+    startAttack();
+}
+
+void SoldierBase::walkOn() {
     state = Moving;
-    if (attackPath.empty()) {
-        targetPos = getPositionByXY(attackTarget);
-        return startAttack();
-    }
-    if (jumpsWalls() && field.isWall(attackPath.front())) return jumpOver();
     const MapPoint next = attackPath.front();
+    if (jumpsWalls() && field.isWall(next)) return jumpOver();
     attackPath.erase(attackPath.begin());
     enterCell(next);
     moveTo(getPositionByXY(next));
@@ -179,23 +184,17 @@ void SoldierBase::arrived() {
     startAttackMove();
 }
 
-void SoldierBase::goHome(std::vector<MapPoint> way) {
+void SoldierBase::goHome(MapPoint home) {
     targetSoldier = nullptr;
-    attackPath = std::move(way);
+    attackPath = field.wayBetween(mapPos, home);
     strikeIn = 0;
     isGohome = true;
     walkHome();
 }
 
 void SoldierBase::walkHome() {
-    if (attackPath.empty()) {
-        state = Idle;
-        isGohome = false;
-        return stop();
-    }
-    state = Moving;
-    const MapPoint next = attackPath.front();
-    attackPath.erase(attackPath.begin());
-    enterCell(next);
-    moveTo(getPositionByXY(next));
+    if (!attackPath.empty()) return walkOn();
+    state = Idle;
+    isGohome = false;
+    stop();
 }

@@ -88,8 +88,8 @@ Vec2 CardField::pointOf(MapPoint cell) const { return ground_.getPositionByXY(he
 std::vector<Vec2> CardField::pathBetween(Vec2 from, MapPoint to) {
     const MapPoint start = heldOnGrid(ground_.cellAt(from)), goal = heldOnGrid(to);
     std::vector<Vec2> path;
-    for (const MapPoint cell : patherData.getPoints({start.x - 1, start.y - 1}, {goal.x - 1, goal.y - 1}))
-        path.push_back(pointOf({cell.x + 1, cell.y + 1}));
+    for (const MapPoint cell : patherData.getPoints(fromZero(start), fromZero(goal)))
+        path.push_back(pointOf(fromOne(cell)));
     return path;
 }
 

@@ -5,24 +5,10 @@
 #include "core/random.h"
 #include "player/building/building.h"
 
-namespace {
-
-constexpr MapPoint gridSize{fineGridWidth, fineGridWidth};
-
-}  // namespace
-
-WalkGrid::Floor WalkGrid::at(MapPoint cell) const {
-    return onGrid(cell, fineGridWidth) ? static_cast<Floor>(floors_[indexOf(cell, fineGridWidth)]) : Built;
-}
-
 void WalkGrid::setPatherGrid(const Build_Model& model) {
-    floors_.assign(static_cast<std::size_t>(fineGridWidth) * fineGridWidth, Open);
+    pather_.resetMap({}, {fineGridWidth, fineGridWidth});
     beside_.clear();
     for (const auto& [id, record] : model.buildList) layFloor(record);
-    around_.resetMap(floors_, gridSize);
-    std::string withoutWalls = floors_;
-    std::ranges::replace(withoutWalls, char(Wall), char(Open));
-    overWalls_.resetMap(withoutWalls, gridSize);
 }
 
 // The floor lies in the middle of the plot; what is left around it is where people stand.
@@ -38,7 +24,7 @@ void WalkGrid::layFloor(const BuildRecord& record) {
             const MapPoint cell{2 * anchor.x - i, 2 * anchor.y - j};
             if (!onGrid(cell, fineGridWidth)) continue;
             if (isFloor(i) && isFloor(j))
-                floors_[indexOf(cell, fineGridWidth)] = record.bId == WALL ? Wall : Built;
+                pather_.setCell(fromZero(cell), record.bId == WALL ? Pather::Wall : Pather::Floor);
             else
                 beside.push_back(cell);
         }
@@ -58,12 +44,8 @@ MapPoint WalkGrid::getRandomWalkNum(int building, Random& random) const {
 }
 
 std::vector<MapPoint> WalkGrid::path(MapPoint from, MapPoint to) {
-    for (Pather* pather : {&around_, &overWalls_}) {
-        const auto points = pather->getPoints({from.x - 1, from.y - 1}, {to.x - 1, to.y - 1});
-        if (points.empty()) continue;
-        std::vector<MapPoint> way;
-        for (const auto& point : points.subspan(1)) way.push_back({point.x + 1, point.y + 1});
-        return way;
-    }
-    return {};
+    std::vector<MapPoint> way;
+    for (const MapPoint cell : pather_.getPoints(fromZero(from), fromZero(to))) way.push_back(fromOne(cell));
+    if (!way.empty()) way.erase(way.begin());
+    return way;
 }
