@@ -29,6 +29,16 @@ Settings settingsOfDevice() {
     return settings;
 }
 
+// Nothing, and a word to the player, when a server runs there already: it serves the games of this machine as well.
+std::unique_ptr<TcpListener> takePort(int port, Reach reach) try {
+    return std::make_unique<TcpListener>(port, reach);
+} catch (const std::system_error& error) {
+    if (error.code() != std::errc::address_in_use) throw;
+    std::cerr << "A game server runs already on port " << port << ", and lets "
+              << (reachOf(port) == Reach::Everywhere ? "other machines in.\n" : "no other machine in.\n");
+    return nullptr;
+}
+
 // A second server on this machine has its own port for the game, but shares the notice board.
 std::unique_ptr<server::HttpSide> openHttpSide(const std::filesystem::path& folder, Reach reach) try {
     return std::make_unique<server::HttpSide>(folder, httpPort, reach);
@@ -49,7 +59,8 @@ int main(int count, char** arguments) try {
     const Settings settings = settingsOfDevice();
 
     // The port first: a server that can't have it leaves the store alone, and early clients wait in its queue.
-    auto listener = std::make_unique<TcpListener>(serverPort(environmentOfProcess, settings), reach);
+    auto listener = takePort(serverPort(environmentOfProcess, settings), reach);
+    if (!listener) return 1;
     const SystemClock clock;
     server::GameServer game(clock, Random::fromDevice(), folder);
     permissions(folder, std::filesystem::perms::owner_all);  // the world holds the key to every village

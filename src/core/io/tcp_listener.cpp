@@ -8,17 +8,44 @@
 #include <cerrno>
 #include <system_error>
 
-TcpListener::TcpListener(int port, Reach reach)
-    : socket_(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
+namespace {
+
+// A listening socket; below 0 when `errno` says why there is none.
+int listenAt(in_addr_t place, int port) {
+    const int made = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     const int on = 1;
-    setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    setsockopt(made, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(port))};
-    address.sin_addr.s_addr = htonl(reach == Reach::ThisMachine ? INADDR_LOOPBACK : INADDR_ANY);
-    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0 && listen(socket_, SOMAXCONN) == 0)
-        return;
+    address.sin_addr.s_addr = htonl(place);
+    if (bind(made, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0 && listen(made, SOMAXCONN) == 0)
+        return made;
     const int error = errno;
-    close(socket_);
-    throw std::system_error(error, std::generic_category(), "port " + std::to_string(port));
+    close(made);
+    errno = error;
+    return -1;
+}
+
+// Whoever has shut his lid or left the network says no farewell: his line is given up after a minute.
+void giveUpWhenSilent(int line) {
+    constexpr int on = 1, secondsUntilAsked = 30, secondsBetween = 10, patience = 60'000;  // milliseconds
+    setsockopt(line, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
+    setsockopt(line, IPPROTO_TCP, TCP_KEEPIDLE, &secondsUntilAsked, sizeof secondsUntilAsked);
+    setsockopt(line, IPPROTO_TCP, TCP_KEEPINTVL, &secondsBetween, sizeof secondsBetween);
+    setsockopt(line, IPPROTO_TCP, TCP_USER_TIMEOUT, &patience, sizeof patience);
+}
+
+}  // namespace
+
+Reach reachOf(int port) {
+    const int other = listenAt(INADDR_LOOPBACK + 1, port);  // taken only by who listens at all addresses
+    if (other < 0) return Reach::Everywhere;
+    close(other);
+    return Reach::ThisMachine;
+}
+
+TcpListener::TcpListener(int port, Reach reach)
+    : socket_(listenAt(reach == Reach::ThisMachine ? INADDR_LOOPBACK : INADDR_ANY, port)) {
+    if (socket_ < 0) throw std::system_error(errno, std::generic_category(), "port " + std::to_string(port));
 }
 
 TcpListener::~TcpListener() { close(socket_); }
@@ -28,6 +55,7 @@ std::unique_ptr<TcpSocket> TcpListener::accept(const Clock& clock) {
     if (line < 0) return nullptr;
     const int on = 1;
     setsockopt(line, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    giveUpWhenSilent(line);
     return std::make_unique<TcpSocket>(clock, line);
 }
 

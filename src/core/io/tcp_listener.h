@@ -6,6 +6,9 @@
 
 enum class Reach { ThisMachine, Everywhere };  // from where a port can be reached
 
+// For a port on which another program of this machine listens already.
+Reach reachOf(int port);
+
 // Waits for connections on a port; 0 lets the system choose one.
 class TcpListener {
 public:
