@@ -21,7 +21,11 @@ def main():
         return missing.report(options.out)
     cache.CACHE.mkdir(parents=True, exist_ok=True)
     lock = open(cache.CACHE / "lock", "w")                  # two at once would write the same files
-    fcntl.lockf(lock, fcntl.LOCK_EX)
+    try:
+        fcntl.lockf(lock, fcntl.LOCK_EX | fcntl.LOCK_NB)
+    except OSError:
+        print("art: waiting until another run has finished", flush=True)
+        fcntl.lockf(lock, fcntl.LOCK_EX)
     files = sorted(file for file in HOME.rglob("*") if file.suffix in (".txt", ".py", ".c")) + [packages.LIST]
     now, stamp = version(tuple(files)), options.out / "made"
     if not options.only and stamp.exists() and stamp.read_text() == now:

@@ -55,7 +55,8 @@ def _fetch_debian(name, _, work):
 
 
 def _fetch_npm(name, version, work):
-    subprocess.run([*_npm(), "pack", "--silent", f"{name}@{version}" if version else name],
+    once_more = "--fetch-retries=1", "--fetch-retry-mintimeout=1000"         # else it takes minutes without a network
+    subprocess.run([*_npm(), "pack", "--silent", *once_more, f"{name}@{version}" if version else name],
                    cwd=work, check=True, stdout=subprocess.DEVNULL)
     (work / "content").mkdir()
     subprocess.run(["tar", "-xzf", next(work.glob("*.tgz")), "-C", work / "content"], check=True)

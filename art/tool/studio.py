@@ -14,6 +14,7 @@ from .models import MODELS
 from .picture import Picture
 from .sources import FILTERS, SOURCES, pictures_of
 
+WORKER = 660                                                # MB that a process takes at most
 ONLY_FETCH = {"cache", "packages"}                          # where files come from changes no picture
 
 
@@ -44,6 +45,12 @@ def _drawn_by(made_of):
         yield from (functions[name] for name in re.findall(pattern, made_of) if name in functions)
 
 
+def _that_fit(workers):
+    """Half of the free memory is left to the compilers that run beside them."""
+    free = int(re.search(r"MemAvailable: +(\d+)", pathlib.Path("/proc/meminfo").read_text())[1]) // 1024
+    return max(1, min(workers, free // 2 // WORKER))
+
+
 class Studio:
     def __init__(self):
         self.kept_at = {}                                   # recipe -> file
@@ -55,7 +62,7 @@ class Studio:
             self.kept_at[made_of] = kept(version(files) + made_of)
         missing = [made_of for made_of in wanted if not self.kept_at[made_of].exists()]
         faults = {}
-        pool = concurrent.futures.ProcessPoolExecutor(workers)
+        pool = concurrent.futures.ProcessPoolExecutor(_that_fit(workers))
         try:
             jobs = {pool.submit(_draw, made_of, self.kept_at[made_of]): made_of for made_of in missing}
             for done, job in enumerate(concurrent.futures.as_completed(jobs), 1):
