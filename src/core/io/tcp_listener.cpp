@@ -1,7 +1,6 @@
 #include "core/io/tcp_listener.h"
 
 #include <netinet/in.h>
-#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -25,15 +24,6 @@ int listenAt(in_addr_t place, int port) {
     return -1;
 }
 
-// Whoever has shut his lid or left the network says no farewell: his line is given up after a minute.
-void giveUpWhenSilent(int line) {
-    constexpr int on = 1, secondsUntilAsked = 30, secondsBetween = 10, patience = 60'000;  // milliseconds
-    setsockopt(line, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
-    setsockopt(line, IPPROTO_TCP, TCP_KEEPIDLE, &secondsUntilAsked, sizeof secondsUntilAsked);
-    setsockopt(line, IPPROTO_TCP, TCP_KEEPINTVL, &secondsBetween, sizeof secondsBetween);
-    setsockopt(line, IPPROTO_TCP, TCP_USER_TIMEOUT, &patience, sizeof patience);
-}
-
 }  // namespace
 
 Reach reachOf(int port) {
@@ -52,11 +42,7 @@ TcpListener::~TcpListener() { close(socket_); }
 
 std::unique_ptr<TcpSocket> TcpListener::accept(const Clock& clock) {
     const int line = accept4(socket_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
-    if (line < 0) return nullptr;
-    const int on = 1;
-    setsockopt(line, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-    giveUpWhenSilent(line);
-    return std::make_unique<TcpSocket>(clock, line);
+    return line < 0 ? nullptr : std::make_unique<TcpSocket>(clock, line);
 }
 
 int TcpListener::port() const {

@@ -42,14 +42,26 @@ bool writable(int socket) {
     return ::poll(&question, 1, 0) > 0;
 }
 
+// Whoever shuts his lid or leaves the network says no farewell: both ends give the line up after a minute of silence.
+void setOptions(int socket) {
+    constexpr int on = 1, secondsUntilAsked = 30, secondsBetween = 10, milliseconds = 60'000;
+    setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);  // requests are small and shouldn't wait for more
+    setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
+    setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &secondsUntilAsked, sizeof secondsUntilAsked);
+    setsockopt(socket, IPPROTO_TCP, TCP_KEEPINTVL, &secondsBetween, sizeof secondsBetween);
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &milliseconds, sizeof milliseconds);
+}
+
 int openSocket(const addrinfo& address) {
     const int made = socket(address.ai_family, address.ai_socktype | SOCK_NONBLOCK | SOCK_CLOEXEC, address.ai_protocol);
-    const int on = 1;
-    setsockopt(made, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);  // requests are small and shouldn't wait for more
-    setsockopt(made, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
+    setOptions(made);
     return made;
 }
 }  // namespace
+
+TcpSocket::TcpSocket(const Clock& clock, int connected) : clock_(clock), state_(State::Open), socket_(connected) {
+    setOptions(socket_);
+}
 
 void TcpSocket::connect(const std::string& host, int port, double timeLimit) {
     close();

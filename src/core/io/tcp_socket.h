@@ -14,7 +14,7 @@ public:
 
     explicit TcpSocket(const Clock& clock) : clock_(clock) {}
     // Takes over a connection that a listener has accepted.
-    TcpSocket(const Clock& clock, int connected) : clock_(clock), state_(State::Open), socket_(connected) {}
+    TcpSocket(const Clock& clock, int connected);
     ~TcpSocket() { close(); }
     TcpSocket(const TcpSocket&) = delete;
     TcpSocket& operator=(const TcpSocket&) = delete;
