@@ -4,8 +4,10 @@
 
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"
+#include "game.h"
 #include "player/army/army_requests.h"
 #include "player/player.h"
+#include "sound/sound_manager.h"
 #include "ui/army/workshop_window.h"
 #include "ui/common/remedy.h"
 #include "ui/common/window_registry.h"
@@ -62,6 +64,7 @@ void QoRBarrackTrainUI::holdable(Widget& widget, int direction, double pace) {
         if (phase == TouchPhase::Moved) return;
         if (phase == TouchPhase::Began || held_.on == &widget) release();
         if (phase != TouchPhase::Began) return;
+        game.sounds->PlayEffect_UI(EnumSoundEffectUI::btnClick);  // a hold never becomes a tap
         held_ = {.on = &widget, .barracks = serverId, .type = widget.tag};
         while (direction > 0 && !mayTrain(player(), serverId, widget.tag, held_.most + 1)) ++held_.most;
         if (direction > 0)
