@@ -9,7 +9,7 @@
 
 constexpr double jq_press_time = 0.8;       // seconds until a press counts as held
 constexpr double jq_press_push_tick = 0.2;  // between two troops dropped by a held press
-constexpr int jq_battle_block_value = 6;    // a wall costs as much way as this many free cells
+constexpr int jq_battle_block_value = 6;    // weight of a wall on the BattleMap
 constexpr int jq_battle_attackerFactor = 2;
 constexpr double jq_clan_troop_push_time = 0.5;  // between two troops that leave a clan castle
 

@@ -50,13 +50,13 @@ void BattleMap::floodFill(const TargetSearch& search) {
     attackPoint_ = {-1, -1};
     if (!inside(search.from)) return;
     const int start = indexOf(search.from);
+    if (search.wallBreaker && !search.defender && findBreach(start)) return;
     Query query{.reach = std::max(1, search.reach), .wallsBlock = search.wallsBlock, .flying = search.flying};
 
-    if (!search.defender && (search.targetCode || search.wallBreaker)) {
-        query.code = search.wallBreaker ? categoryCode + WALL_CATEGORY : search.targetCode;
+    if (!search.defender && search.targetCode) {
+        query.code = search.targetCode;
         Field& preferred = fieldFor(query);
         if (follow(preferred, start)) return avoidTheCrowd(preferred, search.attackerFactor);
-        if (search.wallBreaker) return;
         query.code = 0;
     }
 
@@ -92,10 +92,11 @@ BattleMap::Field& BattleMap::fieldFor(const Query& query) {
 }
 
 void BattleMap::fill(Field& field) {
-    if (field.query.prey == Prey::Units)
-        findUnitsInReach(field);
-    else
-        findNearestTargets(field);
+    switch (field.query.prey) {
+        case Prey::Units: findUnitsInReach(field); break;
+        case Prey::Buildings: findNearestTargets(field); break;
+        case Prey::ShutInGround: findShutInGround(field); break;
+    }
     if (!field.hasTargets) return;
     field.ways.reset(groundFor(field.query), stride_);
     const int farthest = field.query.reach * field.query.reach + 1;  // a reach of 1 covers the diagonals
@@ -133,7 +134,8 @@ FlowField::Ground BattleMap::groundFor(const Query& query) const {
             cost = 0;
             if (query.flying) continue;
             if (cell.kind == Building) cost = FlowField::blocked;
-            if (cell.kind == Wall && query.wallsBlock) cost = static_cast<std::int8_t>(std::clamp(cell.weight, 1, 10));
+            if (cell.kind == Wall && query.wallsBlock)  // a short walk beats a long hammering
+                cost = static_cast<std::int8_t>(std::clamp(2 * cell.weight, 1, FlowField::dearest));
         }
     return ground;
 }
@@ -198,6 +200,34 @@ void BattleMap::findUnitsInReach(Field& field) {
                 if (squaredDistance(indexOf({x, y}), unit) < squaredDistance(indexOf({x, y}), target)) target = unit;
             }
     }
+}
+
+// The cells that nobody reaches from the map's edge before a wall falls.
+void BattleMap::findShutInGround(Field& field) const {
+    std::vector<int>& targets = field.targets;
+    targets.resize(cells_.size());
+    for (int cell = 0; cell < std::ssize(cells_); ++cell)
+        targets[static_cast<std::size_t>(cell)] = at(cell).kind == Free ? cell : -1;
+    for (std::vector<int> reached{0}; !reached.empty();) {  // from a corner of the border, which runs around the map
+        const int cell = reached.back();
+        reached.pop_back();
+        for (const int next : {cell - 1, cell + 1, cell - stride_, cell + stride_}) {
+            if (next < 0 || next >= std::ssize(targets) || targets[static_cast<std::size_t>(next)] < 0) continue;
+            targets[static_cast<std::size_t>(next)] = -1;
+            reached.push_back(next);
+        }
+    }
+    field.hasTargets = std::ranges::any_of(targets, [](int target) { return target >= 0; });
+}
+
+// The first wall on the way to ground that is shut in.
+bool BattleMap::findBreach(int start) {
+    follow(fieldFor({.prey = Prey::ShutInGround}), start);
+    const auto wall = std::ranges::find_if(points_, [this](MapPoint cell) { return at(indexOf(cell)).kind == Wall; });
+    const bool isFound = wall != points_.end();
+    attackPoint_ = isFound ? *wall : MapPoint{-1, -1};
+    points_.erase(isFound ? wall : points_.begin(), points_.end());
+    return isFound;
 }
 
 bool BattleMap::follow(Field& field, int start) {

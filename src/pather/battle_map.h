@@ -14,9 +14,9 @@ constexpr int categoryCode = 200000, buildTypeCode = 100000;
 struct TargetSearch {
     MapPoint from;
     int reach = 1;                                  // in cells
-    bool wallsBlock = true;                         // walls cost their weight; false: they are no hindrance
+    bool wallsBlock = true;                         // walls cost twice their weight; false: they are no hindrance
     int attackerFactor = jq_battle_attackerFactor;  // steps that a unit walks for each attacker it can avoid
-    bool wallBreaker = false;                       // nothing but walls will do
+    bool wallBreaker = false;                       // first a wall that still shuts something in, else whoever is near
     int targetCode = 0;  // categoryCode + category or buildTypeCode + type: these first; 0: whoever is near
     bool hitsAir = false, flying = false;
     bool defender = false;  // defenders go for attackers, never for buildings
@@ -46,7 +46,7 @@ private:
         int soldiers[2][2] = {};  // by side and by height
         int attackers = 0;
     };
-    enum class Prey { Buildings, Units };
+    enum class Prey { Buildings, Units, ShutInGround };
     struct Query {
         Prey prey = Prey::Buildings;
         int code = 0;  // 0: any building but walls
@@ -83,6 +83,8 @@ private:
     void findNearestTargets(Field& field);
     void sweep(Nearest& nearest) const;
     void findUnitsInReach(Field& field);
+    void findShutInGround(Field& field) const;
+    bool findBreach(int start);
     bool mayBeNearer(const Query& query, int start, int length) const;
     int squaredDistance(int a, int b) const;
     int lengthFrom(Field& field, int start) {

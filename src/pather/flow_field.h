@@ -11,6 +11,7 @@ class FlowField {
 public:
     using Ground = std::vector<std::int8_t>;  // what entering a cell costs beside the step, in cells, or:
     static constexpr std::int8_t border = -2, blocked = -1;  // who stands in a blocked cell may leave it, nobody enters
+    static constexpr int dearest = 12;                       // the most that entering a cell may cost
     static constexpr int straight = 10, diagonal = 14, unreachable = INT_MAX;
 
     void reset(const Ground& ground, int stride);  // a border runs around the cells, so that neighbours need no bounds
@@ -32,6 +33,6 @@ private:
     Ground ground_;
     int stride_ = 0;
     std::vector<Way> ways_;
-    std::array<std::vector<int>, 128> open_;  // by length; a step never costs more than this ring holds
+    std::array<std::vector<int>, dearest * straight + diagonal + 1> open_;  // by length: as many as a step can add
     int length_ = 0, waiting_ = 0;
 };

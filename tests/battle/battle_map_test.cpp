@@ -80,13 +80,38 @@ TEST(BattleMap, FindsTargetAndWay) {
          {.wallsBlock = false, .flying = true},
          {6, 1},
          6},
-        {"the wall for its own sake",
+        {"around one that takes longer to break",
+         "...#......"
+         "@..#..h..."
+         "...#......"
+         "...#......"
+         "...#......"
+         "...#......"
+         "..........",
+         {},
+         {6, 1},
+         12},
+        {"the wall that shuts something in, if it breaks walls",
+         "@.#......."
+         "....###..."
+         "..h.#.#..."
+         "....###...",
+         {.wallBreaker = true},
+         {4, 2},
+         5},
+        {"anything when no wall does",
          "@.h..#...."
          "..........",
          {.wallBreaker = true},
-         {5, 0},
-         5},
-        {"no wall, no way", "@.h.......", {.wallBreaker = true}, {-1, -1}, 0},
+         {2, 0},
+         2},
+        {"no wall when it defends",
+         "@...###..."
+         "....#.#..."
+         "....###...",
+         {.wallBreaker = true, .defender = true},
+         {-1, -1},
+         0},
         {"a defender who stands nearer", "@..D..h...", {}, {3, 0}, 3},
         {"no defender above it", "@..F..h...", {}, {6, 0}, 6},
         {"unless it hits the air", "@..F..h...", {.hitsAir = true}, {3, 0}, 3},

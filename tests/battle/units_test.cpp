@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <map>
 #include <set>
 
 #include "battle/building/build_class.h"
@@ -119,23 +118,20 @@ TEST(Units, ASummonerFinishesItsCastWhenASearchComesMeanwhile) {
     EXPECT_EQ(std::ranges::count(battle.field().soldierList, int{SUMMONED}, &SoldierBase::sId), 1);
 }
 
-TEST(Units, ACrowdOfWallBreakersSpendsItselfAtTheWall) {
+TEST(Units, ACrowdOfWallBreakersOpensOneWallAfterTheOther) {
     constexpr int crowd = 12;
-    Battle battle(setupOf(villageOf(inRing({{TOWN_HALL, 1, {22, 22}}}, 13, 29, 2)),
+    const auto village = inRing(inRing({{TOWN_HALL, 1, {22, 22}}}, 13, 29, 4), 17, 25, 4);
+    Battle battle(setupOf(villageOf(village),
                           {{.type = WALL_BREAKER, .num = crowd, .level = 2}, {.type = ROBBER, .num = 1, .level = 1}}));
     for (int i = 0; i < crowd; ++i) battle.add({PlaceTroop{2, WALL_BREAKER, {40 + i % 5, 10}}});
-    std::map<const SoldierBase*, const Build_Class*> walls;
-    for (int i = 0; i < 300; ++i) {
-        battle.step();
-        for (const SoldierBase* unit : battle.field().soldierList) {
-            if (unit->state != SoldierBase::Attacking) continue;
-            const Build_Class*& its = walls[unit];
-            EXPECT_TRUE(!its || its == unit->targetBuild || !its->lives()) << "left a standing wall at step " << i;
-            its = unit->targetBuild;
-        }
+    run(battle, 12);
+    EXPECT_TRUE(battle.field().soldierList.empty()) << "they dance along a wall";
+    int fallen = 0;
+    for (const auto& [id, building] : battle.field().buildItemList) {
+        if (building->isCategory(WALL_CATEGORY)) fallen += !building->lives();
+        if (building->buildId == TOWN_HALL) EXPECT_LT(building->curLife, building->allLife);
     }
-    EXPECT_EQ(walls.size(), std::size_t{crowd});
-    EXPECT_TRUE(battle.field().soldierList.empty());
+    EXPECT_LE(fallen, 2 * 3) << "a blast also reaches the walls on both sides";
 }
 
 TEST(Units, WhoJumpsAWallLandsBehindIt) {

@@ -76,10 +76,12 @@ private:
     void dropNext() {
         constexpr std::size_t stride = 7;  // neighbours in the queue land apart
         if (line_.empty()) return;
-        const MapPoint cell = line_[(line_.size() / 2 + dropped_++ * stride) % line_.size()];
+        const std::size_t middle = line_.size() / 2;
+        const MapPoint cell = line_[(middle + dropped_++ * stride) % line_.size()];
         const Troops& left = battle_.army().troopsLeft();
         if (const auto next = std::ranges::min_element(left, {}, waveOf); next != left.end()) {
-            give(PlaceTroop{.type = next->type, .cell = cell});
+            const bool staysClose = waveOf(*next) == Breakers;  // one blast alone rarely fells a wall
+            give(PlaceTroop{.type = next->type, .cell = staysClose ? line_[middle] : cell});
             return;
         }
         if (give(PlaceClanTroops{cell}) || battle_.army().nextHeroPrice() > 0) return;

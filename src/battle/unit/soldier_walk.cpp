@@ -39,26 +39,21 @@ int SoldierBase::targetCode() const {
     switch (configData.ai_area) {
         case 2: return categoryCode + RESOURCE_CATEGORY;
         case 3: return categoryCode + DEFENCE_CATEGORY;
-        case 5: return categoryCode + WALL_CATEGORY;
         default: return 0;
     }
 }
 
 SoldierBase::Way SoldierBase::findTarget() const {
-    TargetSearch search{.from = fromZero(mapPos),
-                        .reach = actDistance,
-                        .wallsBlock = !flies() && !jumpsWalls(),
-                        .wallBreaker = sId == WALL_BREAKER,
-                        .targetCode = targetCode(),
-                        .hitsAir = configData.damage_count >= 2,
-                        .flying = flies(),
-                        .defender = !isAttacker()};
+    const TargetSearch search{.from = fromZero(mapPos),
+                              .reach = actDistance,
+                              .wallsBlock = !flies() && !jumpsWalls(),
+                              .wallBreaker = configData.ai_area == 5,
+                              .targetCode = targetCode(),
+                              .hitsAir = configData.damage_count >= 2,
+                              .flying = flies(),
+                              .defender = !isAttacker()};
     BattleMap& map = field.battlePatherData;
     map.floodFill(search);
-    if (search.wallBreaker && map.getPoints().empty()) {
-        search.wallBreaker = false;
-        map.floodFill(search);
-    }
     Way way{.target = fromOne(map.getAttackPoint())};
     for (const MapPoint cell : map.getPoints()) way.path.push_back(fromOne(cell));
     const bool isThere = pathCellAt(position) == mapPos;  // else it first goes where it counts, or it would cut corners
