@@ -33,8 +33,6 @@ public:
     void addSoldier(MapPoint cell, int change, bool defender, bool flying);
     void addAttacker(MapPoint cell, int change);
 
-    unsigned groundChanges() const { return groundChanges_; }  // counts up with every changed cell
-
     void floodFill(const TargetSearch& search);
     std::span<const MapPoint> getPoints() const { return points_; }  // from the own cell to one in reach of the target
     MapPoint getAttackPoint() const { return attackPoint_; }         // -1, -1: nobody left to attack
@@ -98,7 +96,7 @@ private:
     std::vector<MapPoint> places_;  // of the cells: looking one up is cheaper than dividing
     std::deque<Field> fields_;
     std::vector<Nearest> nearest_;
-    unsigned groundChanges_ = 0;
+    unsigned groundChanges_ = 0;    // counts up with every changed cell
     unsigned moves_[2] = {};        // of each side
     std::vector<int> occupied_[2];  // by side: the cells on which its units stand
     std::vector<MapPoint> points_;
