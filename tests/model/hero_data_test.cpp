@@ -2,6 +2,7 @@
 #include "hero/equipment.h"
 #include "support/design_data.h"
 
+#include <map>
 #include <set>
 
 using namespace testing;
@@ -32,6 +33,20 @@ TEST_F(DesignData, HeroesGrowFromColourToColour) {
                 name + " evolves into another hero");
         for (const auto& [item, count] : evolution->item)
             if (item) refer(rows.equip, item, name);
+    }
+}
+
+// Only one leader counts for each type: a second one's page would promise what no fight gives.
+TEST_F(DesignData, EachTroopAndEachBuildingHasOneLeader) {
+    std::map<int, int> ofTroop, ofBuilding;
+    for (const HeroCommandRow& row : g_CSVConfig.hero_command) {
+        const int hero = row.id / 100;
+        for (const int type : row.armytype)
+            require(ofTroop.try_emplace(type, hero).first->second == hero,
+                    fmt::format("troop {} has two leaders", type));
+        for (const int type : row.d_armytype)
+            require(ofBuilding.try_emplace(type, hero).first->second == hero,
+                    fmt::format("building {} has two leaders", type));
     }
 }
 
