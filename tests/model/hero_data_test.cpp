@@ -60,10 +60,12 @@ TEST_F(DesignData, HeroLevelsHaveNoGapsAndNeverWeaken) {
                     fmt::format("hero {} is weaker at level {}", hero.id, level));
             before = row;
         }
-        // A fight takes the reach and the targets from the unit's row.
+        // A fight takes the reach, the targets and the pace from the unit's row, and rests a moment between two blows.
+        constexpr int rest = 100;
         const SoldierRow* unit = rows.soldier.find(hero.id * 1000 + 1);
         require(unit && unit->attack_range == before->attack_range && unit->damage_count == before->damage_count &&
-                    unit->damage_range == before->damage_range && unit->ai_area == before->ai_area,
+                    unit->damage_range == before->damage_range && unit->ai_area == before->ai_area &&
+                    unit->attack_speed + rest == before->attack_speed,
                 fmt::format("hero {} and its unit fight differently", hero.id));
     }
 }
