@@ -17,7 +17,7 @@ namespace {
 
 // What somebody does who plays every day.
 constexpr int year = 365, leastDaysInAMonth = 28;
-constexpr int raidsADay = 6, expeditionsADay = 12, troopsADay = 150;
+constexpr int raidsADay = 3, expeditionsADay = 12, troopsADay = 150;
 
 constexpr int firstObstacle = 900;
 
@@ -34,7 +34,7 @@ std::map<int, int> reachOfAchievements() {
             {OilLooted, year * 3000},
             {TrophiesReached, std::ranges::max(g_CSVConfig.cupicon, {}, &CupIconRow::cup).cup},
             {WallsDestroyed, year * raidsADay * 5},
-            {TownHallsDestroyed, year * raidsADay * 2 / 3},
+            {TownHallsDestroyed, year * raidsADay * 4 / 5},
             {AttacksWon, year * raidsADay},
             {DefencesWon, year / 2},
             {TownHallLevel, neighbourLevels},
@@ -75,9 +75,12 @@ TEST_F(Promises, WhatIsCountedComesTogether) {
             require(row.count <= limit->second, fmt::format("mission {} asks for too much", row.id));
 
     const std::map<int, int> inADay{{0, 1}, {1, expeditionsADay}, {2, raidsADay}, {3, 1}, {4, troopsADay}, {8, 1}};
-    for (const DailyTaskRow& row : g_CSVConfig.dailyTask)
-        if (const auto limit = inADay.find(row.func); limit != inADay.end())
-            require(row.trig_cnt <= limit->second, fmt::format("daily task {} asks for too much", row.id));
+    for (const DailyTaskRow& row : g_CSVConfig.dailyTask) {
+        const auto limit = inADay.find(row.func);
+        const bool asksToEvolve = row.func == 7 && row.param1 == "1";  // few days have a worn piece that can
+        require(!asksToEvolve && (limit == inADay.end() || row.trig_cnt <= limit->second),
+                fmt::format("daily task {} asks for too much", row.id));
+    }
 
     const std::map<int, int> inAMonth{{ACTIVITY_RECHARGE, leastDaysInAMonth},
                                       {ACTIVITY_LOGIN, leastDaysInAMonth},
