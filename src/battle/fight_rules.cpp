@@ -33,6 +33,7 @@ private:
 }  // namespace
 
 std::uint32_t fightRules() {
+    constexpr std::uint64_t smallerThanADate = 1'000'000'000;  // a server whose clock was set finds dates by their size
     static const std::uint32_t rules = [] {
         Figures figures;
         figures.hash(greatFight);
@@ -42,7 +43,7 @@ std::uint32_t fightRules() {
         figures.addTable(g_CSVConfig.hero);
         figures.addTable(g_CSVConfig.heroSkill);
         figures.addTable(g_CSVConfig.hero_command);
-        return static_cast<std::uint32_t>(figures.hash.value());
+        return static_cast<std::uint32_t>(figures.hash.value() % smallerThanADate);
     }();
     return rules;
 }
