@@ -170,7 +170,8 @@ TEST_F(RewardsTest, EveryDeedAtHomeMovesItsOwnDailyTasksAndNoOthers) {
     };
     EXPECT_EQ(movedBy(c2s_daily_sign{}), (Counters{{1, 1}}));
     EXPECT_EQ(movedBy(c2s_dungeon_trust{101, 4, TRUST_FOR_GEMS}), (Counters{{2, 3}, {3, 4}}));
-    EXPECT_EQ(movedBy(c2s_building_produce{"building_produce_troop", barracks, 1, ADD, 2}), (Counters{{6, 2}, {10, 2}}));
+    EXPECT_EQ(movedBy(c2s_building_produce{"building_produce_troop", barracks, 1, ADD, 2}),
+              (Counters{{6, 2}, {10, 2}}));
     EXPECT_EQ(movedBy(c2s_operate_building{"operate_building_gather", {goldMine}}), (Counters{{7, 1}}));
     EXPECT_EQ(movedBy(c2s_hero_promote_potential{hero, FEED_NORMAL}), (Counters{{8, 1}}));
     EXPECT_EQ(movedBy(c2s_equip_strengthen{0, piece}), (Counters{{9, 1}}));
