@@ -13,6 +13,7 @@
 #include "server/balance/cards.h"
 #include "server/balance/follow.h"
 #include "server/balance/trials.h"
+#include "server/balance/wars.h"
 #include "server/neighbour/neighbours.h"
 
 namespace {
@@ -29,7 +30,8 @@ constexpr std::string_view usage =
     "  balance defences        the neighbours' raids that a village holds\n"
     "  balance troops 7 9      at these town halls: camps full of one kind of troop, and mixed ones\n"
     "  balance expeditions     each expedition, at the town hall that it asks for\n"
-    "  balance cards           the hero level that each card dungeon needs\n";
+    "  balance cards           the hero level that each card dungeon needs\n"
+    "  balance wars            the wars that a player can still turn when he comes, in clans of neighbours\n";
 
 void showCards() {
     for (const DungeonRow& row : g_CSVConfig.dungeon)
@@ -56,6 +58,10 @@ int main(int count, char** arguments) try {
         return 0;
     }
     if (what != "troops" && words.size() > 1) endWithUsage(usage);
+    if (what == "wars") {
+        showWars(folder.path);
+        return 0;
+    }
 
     if (what != "cards" && what != "defences" && !isAnybodyFollowed())
         throw std::runtime_error("First let it `follow` somebody.");

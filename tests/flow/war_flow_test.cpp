@@ -208,13 +208,9 @@ TEST_F(WarFlowTest, APlayerAloneFightsNeighboursAndFindsTheRewardInHisCastle) {
     openMap(ann);
     settle(600);
     EXPECT_EQ(ann.badge(), "2");
-    settle(server::neighboursLastAttack);
-    EXPECT_EQ(ann.war().myClan.GetAttackedNum(), 8);
-    EXPECT_EQ(ann.war().enemyClan.GetAttackedNum(), 10);
 
     const Troops army = {{warrior, 60, 3}, {giant, 20, 3}};
-    for (int place = 1; place <= 5; ++place) {
-        if (ann.war().GetDefenseEvent(ann.enemy(place)).size() == 2) continue;
+    for (const int place : {4, 5}) {
         ann.account().village.armyCampMgr.troopList = army;
         ASSERT_EQ(ask(ann, c2s_clan_war_attack{ann.enemy(place)}), 0);
         const int stars = fight(ann);
@@ -223,8 +219,14 @@ TEST_F(WarFlowTest, APlayerAloneFightsNeighboursAndFindsTheRewardInHisCastle) {
     }
     EXPECT_EQ(ann.war().attacksLeft(ann.id()), 0);
     const auto made = ann.war().GetAttackEvent(ann.id());
-    EXPECT_EQ(counted(ann.account(), server::MissionType::WarStar, 0), made[0].star + made[1].star);
+    const int stars = made[0].star + made[1].star;
+    EXPECT_EQ(counted(ann.account(), server::MissionType::WarStar, 0), stars);
     EXPECT_EQ(ask(ann, c2s_clan_war_attack{ann.enemy(1)}), ERROR_COUNT);
+
+    settle(server::neighboursLastAttack);
+    const int behind = ann.war().enemyClan.GetSumStarNum() - (ann.war().myClan.GetSumStarNum() - stars);
+    EXPECT_TRUE(behind >= 0 && behind < 2 * mostStarsOfAnAttack)
+        << behind << ": her two attacks decide, also early ones";
 
     settle(static_cast<int>(battleDayEnd(ann.war().GetTimestampMatched()) - clock.unixSeconds()));
     EXPECT_EQ(ann.state(), stateFighting);
@@ -252,6 +254,18 @@ TEST_F(WarFlowTest, APlayerAloneFightsNeighboursAndFindsTheRewardInHisCastle) {
     EXPECT_EQ(again.castle().gold, reward.gold);
 }
 
+TEST_F(WarFlowTest, WithPlayersOnBothSidesNoNeighbourHoldsBack) {
+    foundClan({"ann"});
+    foundClan({"foe"});
+    Member &ann = logIn("ann"), &foe = logIn("foe");
+    ask(ann, search);
+    ask(foe, search);
+    openMap(ann);
+    settle(day + server::neighboursLastAttack);
+    EXPECT_EQ(ann.war().myClan.GetAttackedNum(), 8);
+    EXPECT_EQ(ann.war().enemyClan.GetAttackedNum(), 8);
+}
+
 TEST_F(WarFlowTest, AServerThatWasStoppedOverAnyStageGoesOnWithTheSameWar) {
     foundClan({"ann"});
     ask(logIn("ann"), search);
@@ -274,7 +288,7 @@ TEST_F(WarFlowTest, AServerThatWasStoppedOverAnyStageGoesOnWithTheSameWar) {
         EXPECT_EQ(ann.war().enemyClan.GetMemberList(), matched.enemyClan.GetMemberList());
     }
     Member& ann = clients.back();
-    EXPECT_EQ(ann.war().GetEventInfoList().size(), 18);
+    EXPECT_FALSE(ann.war().GetEventInfoList().empty());
     for (const p_war_event& event : ann.war().GetEventInfoList()) {
         EXPECT_LE(event.end_time, battleDayStart(matched.GetTimestampMatched()) + server::neighboursLastAttack);
         EXPECT_EQ(ask(ann, c2s_replay_fight_vedio{.log_id = event.id, .timestamp = event.end_time}), 0);

@@ -108,8 +108,8 @@ TEST_F(WarSceneTest, AttacksComeInUntilTheDayEndsAndTheResultFollowsTheReckoning
     prepareAgainstNeighbours();
     play("skip to the war's next stage\ntap Button_CheckEnemySwitch\nwait 3700");
     ASSERT_GT(war().myClan.GetSumStarNum(), 0);
-    play(fmt::format("expect Panel_Allie/Label_OurScore {}\nexpect Panel_Allie/Label_OurAttackNum 18/20",
-                     war().myClan.GetSumStarNum()));
+    play(fmt::format("expect Panel_Allie/Label_OurScore {}\nexpect Panel_Allie/Label_OurAttackNum {}/20",
+                     war().myClan.GetSumStarNum(), war().myClan.GetAttackedNum()));
     for (const auto& [place, role] : war().enemyClan.GetMemberSorted())
         play(fmt::format("tap castle_{}\nwait 0.6\nexpect Button_Attack {}", place,
                          war().GetDefenseEvent(role).size() < 2 ? "enabled" : "disabled"));

@@ -117,9 +117,26 @@ std::int64_t targetOf(World& world, const War& war, const PlannedAttack& planned
     return nearest == bases.end() ? 0 : nearest->role_id;
 }
 
+bool hasPlayers(const WarParty& party) {
+    return !std::ranges::all_of(party.roster, isNeighbour, &p_war_member::role_id);
+}
+
+// Where only one side has players, they decide the war: neighbours always leave it up to five stars behind, which two
+// attacks can make up. The players' own stars don't count here, or neighbours would make up for those won early.
+bool holdsBack(const War& war, std::int64_t neighbour) {
+    if (hasPlayers(war.first) == hasPlayers(war.second)) return false;
+    const WarParty& players = hasPlayers(war.first) ? war.first : war.second;
+    int behind = 0;
+    for (const p_war_event& event : war.events)
+        if (isNeighbour(event.attacker_id)) behind += players.member(event.attacker_id) ? -event.star : event.star;
+    const bool needsHelp = behind >= mostStarsOfAnAttack;
+    return players.member(neighbour) ? !needsHelp : needsHelp;
+}
+
 // This is no request of the neighbour's: it would be refused when a server that was stopped catches up after the battle
 // day.
 void carryOut(World& world, const War& war, const PlannedAttack planned) {
+    if (holdsBack(war, planned.attacker)) return;
     const Account* owner = world.accounts.current(targetOf(world, war, planned));
     const auto open = [&](Session& attacker) { openAttack(attacker, war, *owner); };
     if (owner && world.workFor(planned.attacker, open)) fightAsNeighbour(world, planned.attacker);
