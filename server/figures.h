@@ -26,6 +26,7 @@ constexpr std::int64_t firstPlayer = 10001;
 constexpr int raidLesson = 6;                         // the guideStep that leads into the tutorial's raid
 constexpr int pastTheTutorial = 12;                   // the guideStep after its eleven
 constexpr int quickestAnswer = 2, slowestAnswer = 8;  // of a neighbour
+constexpr int secondsLeftToPlayers = 2 * 60;          // who are here and could help in a neighbour's place
 
 // The village.
 constexpr int mostGemsInAnObstacle = 6;

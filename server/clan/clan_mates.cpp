@@ -9,6 +9,7 @@
 
 #include "battle/unit/unit_types.h"
 #include "config/design_config.h"
+#include "server/social/friendly_neighbours.h"
 
 namespace server {
 namespace {
@@ -64,8 +65,9 @@ bool giveOneTroop(World& world, std::int64_t neighbour, std::int64_t asker) {
            world.act(neighbour, c2s_clan_donate_troops{HOME_CASTLE, asker, {.type = type, .num = 1}});
 }
 
-void giveSoon(World& world, std::int64_t neighbour, std::int64_t asker) {
-    world.soon([neighbour, asker](World& later) {
+void giveUnlessPlayersDo(World& world, const Clan& clan, std::int64_t neighbour, std::int64_t asker) {
+    const auto mates = std::views::keys(clan.members);
+    helpUnlessPlayersDo(world, asker, {mates.begin(), mates.end()}, [neighbour, asker](World& later) {
         for (int given = 0; given < g_DesignConfig.reinforce_limit; ++given)
             if (!giveOneTroop(later, neighbour, asker)) break;
     });
@@ -121,7 +123,7 @@ void neighboursAnswer(World& world, const Clan& clan, std::int64_t applicant) {
 void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer) {
     const Clan& clan = *world.records<Clan>().find(clanId);
     for (const auto& [asker, request] : clan.troopRequests)
-        if (isNeighbour(newcomer) && !isNeighbour(asker)) giveSoon(world, newcomer, asker);
+        if (isNeighbour(newcomer) && !isNeighbour(asker)) giveUnlessPlayersDo(world, clan, newcomer, asker);
     const std::int64_t leader = highestOf(clan);
     if (isNeighbour(leader) && !isNeighbour(newcomer))
         world.act(leader, c2s_clan_deal{DEAL_PROMOTE, newcomer, CO_LEADER});
@@ -130,7 +132,7 @@ void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer)
 
 void neighboursReinforce(World& world, const Clan& clan, std::int64_t asker) {
     if (isNeighbour(asker)) return;
-    for (const std::int64_t neighbour : neighboursIn(clan)) giveSoon(world, neighbour, asker);
+    for (const std::int64_t neighbour : neighboursIn(clan)) giveUnlessPlayersDo(world, clan, neighbour, asker);
 }
 
 void neighboursKeepAsking(World& world, std::int64_t clanId) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <iterator>
+#include <utility>
 #include <vector>
 
 #include "messages/slave.h"
@@ -50,13 +51,23 @@ bool isListening(World& world, std::int64_t roleId) { return world.isOnline(role
 
 std::string stockLine(World& world) { return world.random.pick(stockLines); }
 
+void helpUnlessPlayersDo(World& world, std::int64_t asker, const std::vector<std::int64_t>& players,
+                         std::function<void(World&)> help) {
+    const bool couldHelp =
+        std::ranges::any_of(players, [&](std::int64_t id) { return id != asker && world.isOnline(id); });
+    world.later((couldHelp ? secondsLeftToPlayers : 0) + world.random.between(quickestAnswer, slowestAnswer),
+                std::move(help));
+}
+
 void letAFriendNeedRescue(World& world, std::int64_t player) {
     world.soon([player](World& later) { makeAFriendNeedRescue(later, player); });
 }
 
 void neighboursTryRescue(World& world, std::int64_t vassal) {
     if (isNeighbour(vassal)) return;
-    world.soon([vassal](World& later) {
+    std::vector<std::int64_t> called = friendsOf(world, vassal);
+    std::erase_if(called, [&](std::int64_t id) { return !callForRescue(world, vassal, id); });
+    helpUnlessPlayersDo(world, vassal, called, [vassal](World& later) {
         std::vector<std::int64_t> helpers = neighboursAmongFriends(later, vassal);
         const Vassalage* bond = vassalageOf(later, vassal);
         if (bond) std::erase(helpers, bond->master);

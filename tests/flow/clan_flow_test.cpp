@@ -292,6 +292,17 @@ TEST_F(ClanFlowTest, NeighboursAdmitPromoteGiveAndAsk) {
     }
 }
 
+TEST_F(ClanFlowTest, NeighboursLeaveAPlayerWhoIsHereTimeToGiveTroops) {
+    PlayedAccount &ann = newPlayer(), &ben = newPlayer();
+    for (PlayedAccount* each : {&ann, &ben}) ASSERT_EQ(ask(*each, c2s_clan_join_request{openClan}), 0);
+    requestTroops(ann.player, "来人", false);
+    settle(neighboursPace);
+    EXPECT_EQ(getPlayerDonateInfo(ben.player, ann.player.pId).armyCurrent, 0);
+    EXPECT_EQ(ask(ben, gift(ann, warrior)), 0);
+    settle(server::secondsLeftToPlayers);
+    EXPECT_EQ(getPlayerDonateInfo(ben.player, ann.player.pId).room(), 0);
+}
+
 TEST_F(ClanFlowTest, EveryNewClanFindsFourNeighbours) {
     PlayedAccount& ann = newPlayer();
     for (const char* name : {"第一个", "第二个", "第三个", "第四个"}) {

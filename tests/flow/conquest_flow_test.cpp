@@ -153,6 +153,8 @@ TEST_F(ConquestFlowTest, FriendsAnswerACallForRescue) {
     ASSERT_EQ(ask(cid, c2s_slave_request_help{}), 0);
     EXPECT_EQ(ann.of<Friends>().friendSlaveHelpList.size(), 1);
     settle(neighboursPace);
+    EXPECT_TRUE(cid.of<Conquest>().masterInfo) << "ann, who is here, could do it";
+    settle(server::secondsLeftToPlayers);
     EXPECT_FALSE(cid.of<Conquest>().masterInfo) << "a neighbour has freed him";
     EXPECT_THAT(ann.of<Friends>().friendSlaveHelpList, IsEmpty());
 }

@@ -156,12 +156,21 @@ TEST_F(WarFlowTest, WarCastlesAreFilledOnThePreparationDayAndDefend) {
     EXPECT_FALSE(ann.requests.isPending<c2s_clan_request_troops>()) << "it would take the home castle's answer";
     settle(server::slowestAnswer);
     EXPECT_EQ(ben.war().GetMyClanDonateInfo(ann.id())->request_msg, "快来");
-    EXPECT_FALSE(ben.war().GetMyClanDonateInfo(ann.id())->castle_troops.empty());
+    const auto& annsTroops = ben.war().GetMyClanDonateInfo(ann.id())->castle_troops;
+    EXPECT_TRUE(annsTroops.empty()) << "neighbours leave it to ben, who is here";
+    settle(server::secondsLeftToPlayers);
+    EXPECT_FALSE(annsTroops.empty());
     openMap(foe);
     EXPECT_EQ(foe.war().GetMyClanDonateInfo(ann.id()), nullptr);
 
     EXPECT_EQ(ask(foe, c2s_clan_war_attack{ben.id()}), ERROR_CLOSED);
-    settle(day - server::slowestAnswer);
+    settle(day - server::secondsLeftToPlayers - 3 * server::slowestAnswer);
+    while (!annsTroops.empty()) ask(ann, c2s_clan_war_kick_troop{annsTroops[0].type, annsTroops[0].level});
+    requestWarTroops(ann.player, "");
+    settle();
+    settle(server::slowestAnswer);
+    EXPECT_FALSE(annsTroops.empty()) << "two minutes later would be too late";
+    settle(server::slowestAnswer);
     EXPECT_EQ(ask(ann, gift(ben.id(), warrior)), ERROR_CLOSED);
     ASSERT_EQ(ask(foe, c2s_clan_war_attack{ben.id()}), 0);
     EXPECT_THAT(foe.fight.defender.clan_troop_lst, testing::ElementsAre(p_troop_info{giant, 1, 1}));

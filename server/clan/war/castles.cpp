@@ -1,10 +1,12 @@
 // War castles on the preparation day: asking for troops, giving them, sending them away.
 #include <algorithm>
+#include <ranges>
 
 #include "config/design_config.h"
 #include "server/clan/clan_mates.h"
 #include "server/clan/war/war.h"
 #include "server/reward/tallies.h"
+#include "server/social/friendly_neighbours.h"
 #include "server/social/typed_text.h"
 #include "server/village/army.h"
 
@@ -38,12 +40,16 @@ bool giveOneTroop(World& world, std::int64_t neighbour, std::int64_t asker) {
     return type && world.act(neighbour, c2s_clan_donate_troops{WAR_CASTLE, asker, {.type = type, .num = 1}});
 }
 
-void letNeighboursFill(World& world, const WarParty& party, std::int64_t asker) {
-    for (const p_war_member& mate : party.roster)
-        if (isNeighbour(mate.role_id))
-            world.soon([neighbour = mate.role_id, asker](World& later) {
+void letNeighboursFill(World& world, const War& war, std::int64_t asker) {
+    const auto mates = std::views::keys(war.partyWith(asker)->castles);
+    std::vector<std::int64_t> first;  // nobody, once neighbours who wait would come too late
+    if (world.now() + secondsLeftToPlayers + slowestAnswer < battleDayStart(war.matchedAt))
+        first.assign(mates.begin(), mates.end());
+    for (const std::int64_t mate : mates)
+        if (isNeighbour(mate))
+            helpUnlessPlayersDo(world, asker, first, [mate, asker](World& later) {
                 for (int given = 0; given < g_DesignConfig.reinforce_limit; ++given)
-                    if (!giveOneTroop(later, neighbour, asker)) break;
+                    if (!giveOneTroop(later, mate, asker)) break;
             });
 }
 
@@ -67,7 +73,7 @@ void askForWarTroops(Session& session, const c2s_clan_request_troops& request) {
     p_war_castle& castle = party->castles.at(session.account->id);
     castle.request_msg = tidied(request.msg, longestClanText);
     pushToParty(session.world, *party, s2c_clan_war_request_troops{castle.role_id, castle.request_msg});
-    letNeighboursFill(session.world, *party, castle.role_id);
+    letNeighboursFill(session.world, *warFoughtBy(session.world, *session.account), castle.role_id);
 }
 
 void giveWarTroops(Session& session, const c2s_clan_donate_troops& request) {
