@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "battle/building/build_class.h"
+#include "battle/building/hero_hall.h"
 #include "battle/fight_support.h"
 #include "battle/ground.h"
 #include "battle/shots.h"
@@ -59,6 +59,26 @@ TEST(Units, ADefendingHeroCountsWhereHisFigureIs) {
         if (i % 30 == 0) battle.add({PlaceTroop{1, ROBBER, {i % 60 ? 20 : 58, 30}}});
         battle.step();
         ASSERT_LT(distance(getPositionByXY(hero.mapPos), hero.position), 50) << "step " << i;
+    }
+}
+
+TEST(Units, AGuardTakesOnWhoeverIsNearHisHall) {
+    BattleSetup setup = setupOf(villageOf(inRing({{HERO_HALL, 1, {20, 20}}, {TOWN_HALL, 10, {26, 26}}}, 15, 30)),
+                                {{.type = FOOT_SOLDIER, .num = 60, .level = 1}});
+    setup.defender.heroes[9] = heroOf(50);
+    setup.defender.heroes[9].build_idx = 1;
+    Battle battle(setup);
+    const SoldierBase& guard = *battle.field().defaneHeroList.at(9);
+    const auto& hall = dynamic_cast<const HeroHall&>(*battle.field().buildItemList.at(1));
+    int idle = 0;
+    for (int i = 0; i < 1800; ++i) {
+        // They gather where the hall's range ends, and some come nearer.
+        if (i % 30 == 0) battle.add({PlaceTroop{1, FOOT_SOLDIER, {i % 60 ? 64 : 40, i % 60 ? 20 : 66}}});
+        battle.step();
+        const bool isCalled = std::ranges::any_of(battle.field().soldierList,
+                                                  [&](const SoldierBase* unit) { return hall.guards(*unit); });
+        idle = isCalled && !guard.targetSoldier ? idle + 1 : 0;
+        ASSERT_LT(idle, 15) << "looks on at step " << i;
     }
 }
 

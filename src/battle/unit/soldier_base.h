@@ -83,7 +83,7 @@ public:
     int soldierType = 1;    // 1 walks, 2 flies
     int garrison = 0;       // type of the building that has sent it out; 0: none
     std::int64_t heroId = 0;
-    const HeroHall* hall = nullptr;       // that he guards: it leads him, and he fights nobody out of its range
+    const HeroHall* hall = nullptr;       // that he guards: it leads him, and he heeds nobody out of its range
     const HeroCommandRow* led = nullptr;  // the bonus from the hero who leads its type; null: none
     bool isHero = false, queued = false, isGohome = false;
     double finalLife = 0;  // at 0 the unit will die by mode towers' shots under way: no building aims at it
@@ -140,6 +140,7 @@ private:
     void walkHome();
     bool keepsTargetSoldier();
     SoldierBase* enemyOn(MapPoint cell) const;
+    bool heeds(const SoldierBase& enemy) const;
     void jumpOver();
     void attackTick(double dt);
     bool buff_thing(double dt);

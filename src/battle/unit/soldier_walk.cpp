@@ -52,22 +52,30 @@ SoldierBase::Way SoldierBase::findTarget() const {
                               .hitsAir = configData.damage_count >= 2,
                               .flying = flies(),
                               .defender = !isAttacker()};
+    std::vector<const SoldierBase*> overlooked;  // off the map while he looks
+    for (const SoldierBase* enemy : field.enemiesOf(campType))
+        if (enemy->lives() && !heeds(*enemy)) overlooked.push_back(enemy);
+    for (const SoldierBase* enemy : overlooked)
+        field.changeViewSoldierData(enemy->mapPos, {}, enemy->campType, enemy->flies());
     BattleMap& map = field.battlePatherData;
     map.floodFill(search);
+    for (const SoldierBase* enemy : overlooked)
+        field.changeViewSoldierData({}, enemy->mapPos, enemy->campType, enemy->flies());
+
     Way way{.target = fromOne(map.getAttackPoint())};
     for (const MapPoint cell : map.getPoints()) way.path.push_back(fromOne(cell));
     const bool isThere = pathCellAt(position) == mapPos;  // else it first goes where it counts, or it would cut corners
     if (!way.path.empty() && isThere) way.path.erase(way.path.begin());
-    const SoldierBase* enemy = hall ? enemyOn(way.target) : nullptr;
-    if (hall && !(enemy && hall->guards(*enemy))) return {};
     return way;
 }
 
 SoldierBase* SoldierBase::enemyOn(MapPoint cell) const {
     for (SoldierBase* enemy : field.enemiesOf(campType))
-        if (enemy->mapPos == cell && enemy->lives() && canHit(*enemy)) return enemy;
+        if (enemy->mapPos == cell && enemy->lives() && canHit(*enemy) && heeds(*enemy)) return enemy;
     return nullptr;
 }
+
+bool SoldierBase::heeds(const SoldierBase& enemy) const { return !hall || hall->guards(enemy); }
 
 // The first wall on the way becomes the target, from as far away as the unit reaches.
 void SoldierBase::stopAtWall() {
