@@ -1,17 +1,24 @@
 #include "battle/fight_rules.h"
 
 #include <string>
+#include <string_view>
 
 #include "battle/state_hash.h"
 #include "config/tables.h"
 
 namespace {
 
+// What it costs and takes to have something. It decides no fight, and is tuned too often to end all replays each time.
+bool isPrice(std::string_view column) {
+    return column.starts_with("Cost") || column.starts_with("Need") || column.starts_with("cost_") ||
+           column == "repaire" || column == "train_sec";
+}
+
 // Reads the numbers of a table as columns are read. Names and pictures decide no fight.
 class Figures {
 public:
-    Figures& operator()(const char* /*column*/, const auto& field) {
-        add(field);
+    Figures& operator()(std::string_view column, const auto& field) {
+        if (!isPrice(column)) add(field);
         return *this;
     }
     template <class Row>
