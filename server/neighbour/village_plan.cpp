@@ -121,8 +121,11 @@ BuildList plannedVillage(int townHallLevel, int which) {
         const auto allowed = defences.find(entry.second.bId);
         return allowed != defences.end() && ++standing[allowed->first] > allowed->second;
     });
-    for (auto& [id, record] : buildings)
-        if (record.bId == WALL || defences.contains(record.bId)) record.lev = bestRow(record.bId, townHallLevel)->Level;
+    for (auto& [id, record] : buildings) {
+        // An expedition may hold what its town hall wouldn't allow a player; that stays as it is planned.
+        const BuildRow* row = bestRow(record.bId, townHallLevel);
+        if (row && (record.bId == WALL || defences.contains(record.bId))) record.lev = row->Level;
+    }
 
     Builder builder(buildings);
     for (const auto& [type, wanted] : defences) builder.fillUp(*bestRow(type, townHallLevel), type, wanted);

@@ -3,6 +3,7 @@
 #include "common/constants_rules.h"
 #include "common/grid.h"
 #include "config/design_config.h"
+#include "config/table_list.h"
 #include "core/log.h"
 #include "player/building/shop_goods.h"
 
@@ -28,6 +29,10 @@ TEST_F(DesignData, EveryTableIsThereAndSound) {
     const LogCapture log;
     InitCSVRead(Files(std::filesystem::temp_directory_path() / "village_test_tables", {PROJECT_DIR}));
     EXPECT_EQ(log.count("design tables:"), 0) << testing::PrintToString(log.lines());
+    eachTable(g_CSVConfig, g_CSVHashConfig, [&](const char*, const char* file, const auto& list, const auto& index) {
+        for (const auto& row : list)
+            require(index.find(row.id) == &row, fmt::format("{} has two rows {}", file, row.id));
+    });
 }
 
 TEST_F(DesignData, LevelsHaveNoGapsAndNothingGetsCheaperOrQuicker) {

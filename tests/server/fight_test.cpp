@@ -126,6 +126,7 @@ TEST_F(FightTest, ForgedOperationsAndResultsGainNothing) {
     const LogCapture quiet;
     const s2c_fight_data fight = search(defender);
     const Account before = account(attacker);
+    const BuildList stores = account(defender).village.buildModel.buildList;
     const int troops = troopsOf(attacker);
     const auto townHall = std::ranges::find(fight.defender.buildings, int{TOWN_HALL}, &p_building_info::type);
     const auto refuses = [&](const std::string& op) {
@@ -157,6 +158,8 @@ TEST_F(FightTest, ForgedOperationsAndResultsGainNothing) {
     EXPECT_EQ(server->records<Recording>().find(fight.key)->replay.duration, fightClockSlack);
     EXPECT_EQ(account(attacker).village.gold, before.village.gold);
     EXPECT_EQ(counted(account(defender), MissionType::Defence, 0), 1);
+    for (const auto& [id, record] : account(defender).village.buildModel.buildList)
+        EXPECT_EQ(lootOf(record), lootOf(stores.at(id))) << record.bId;
 
     const int trophies = account(attacker).trophy;
     EXPECT_LT(trophies, before.trophy);

@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <set>
 
+#include "common/level_row.h"
 #include "hero/hero_config.h"
 #include "player/building/building_rules.h"
 #include "player/building/storage_rules.h"
 #include "server/clan/clan.h"
+#include "server/neighbour/village_plan.h"
 #include "server/role/names.h"
+#include "support/design_tables.h"
 #include "support/served_world.h"
 
 using namespace server;
@@ -40,6 +43,17 @@ TEST_F(Neighbours, EachHasASoundVillageOfHisOwnWithAnArmyAndHeroes) {
         EXPECT_GE(village.heroes.size(), 2u);
         for (const auto& [id, hero] : village.heroes) EXPECT_TRUE(GetAttributeCfg(hero.type_id, hero.level));
     }
+}
+
+TEST_F(Neighbours, AWallInAnExpeditionStandsAsPlannedWhereNoPlayerMayBuildOne) {
+    const int wall = levelRow(WALL, 1);
+    std::vector<ExpeditionVillageRow> plans = g_CSVConfig.jq_fb_map;
+    for (ExpeditionVillageRow& plan : plans) plan.buildInfo.push_back({wall, getNumByMapPoint(1, 1)});
+    const OtherRows walled(&CSVConfig::jq_fb_map, &CSVHashConfig::jq_fb_map, plans);
+    const BuildList village = plannedVillage(1, 0);
+    const auto found = std::ranges::find(village, int{WALL}, [](const auto& entry) { return entry.second.bId; });
+    ASSERT_NE(found, village.end());
+    EXPECT_EQ(found->second.lev, 1);
 }
 
 TEST_F(Neighbours, FiveClansHoldOneOfEachLevelAndOneAsksForAnApplication) {
