@@ -12,6 +12,18 @@
 
 namespace {
 
+// Members may come and go by the hundred a second. The first news of a second asks for the clan's record at once, and
+// the next second begins with one request for all others.
+struct NewsOfMembers {
+    bool hasAsked = false;
+    std::int64_t changedClan = 0;
+};
+
+void askAnew(Player& player, std::int64_t clanId) {
+    player.of<NewsOfMembers>() = {.hasAsked = true};
+    request_guild_baseinfo(player, clanId);
+}
+
 void receive_guild_baseinfo(Player& player, const s2c_clan_basic_info& reply) {
     if (!reply.base_info) return;
     const p_clan_info& clan = *reply.base_info;
@@ -86,12 +98,23 @@ void request_guild_join(Player& player, std::int64_t clanId, std::string message
 
 void chat_msg_about_clan(Player& player, const s2c_chat_msg& line) {
     if (line.op < g_DesignConfig.chat_type_approved || line.op > g_DesignConfig.chat_type_lowered) return;
-    RemoveGuildData(player, line.clan_id);
-    request_guild_baseinfo(player, line.clan_id);
-    if (line.op > g_DesignConfig.chat_type_joined || line.role_id != player.pId) return;
+    const bool hasJoined = line.op <= g_DesignConfig.chat_type_joined && line.role_id == player.pId;
+    if (NewsOfMembers& news = player.of<NewsOfMembers>(); news.hasAsked && !hasJoined)
+        news.changedClan = line.clan_id;
+    else
+        askAnew(player, line.clan_id);
+    if (!hasJoined) return;
     request_clan_war_log(player);
     request_clan_war_info(player);
     player.events(JoinedClan{line.clan_id});
+}
+
+void clanTick(Player& player) {
+    NewsOfMembers& news = player.of<NewsOfMembers>();
+    if (news.changedClan)
+        askAnew(player, news.changedClan);
+    else
+        news.hasAsked = false;
 }
 
 void registerClanHandlers(Handlers& handlers, Player& player) {

@@ -21,5 +21,6 @@ void request_guild_join(Player& player, std::int64_t clanId, std::string message
 struct AppliedToClan {};  // the application waits for an answer
 
 void chat_msg_about_clan(Player& player, const s2c_chat_msg& line);  // for every line that the server pushes
+void clanTick(Player& player);                                       // every second
 
 void registerClanHandlers(Handlers& handlers, Player& player);

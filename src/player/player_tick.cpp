@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "common/sane.h"
+#include "guild/clan_requests.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
 #include "player/army/army_requests.h"
@@ -61,6 +62,7 @@ void playerTick(Player& player) {
     coolDown(player, seconds);
     tell(player, passed);
     expeditionTick(player);
+    clanTick(player);
     saveMemoryChat(player);
     compareWithServer(player, seconds);
 }

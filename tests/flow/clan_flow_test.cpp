@@ -37,9 +37,9 @@ protected:
     }
     void settle(int seconds = 0) {
         clients.front().pass(seconds);
+        for (PlayedAccount& client : clients) playerTick(client.player);
         for (int round = 0; round < 3; ++round)
             for (PlayedAccount& client : clients) client.exchange();
-        for (PlayedAccount& client : clients) playerTick(client.player);
     }
     // The error code; 0 when the server agrees.
     int ask(PlayedAccount& client, auto request) {
@@ -72,7 +72,7 @@ protected:
     std::list<PlayedAccount> clients;
 };
 
-TEST_F(ClanFlowTest, TwoPlayersSeeEachOthersDeedsAtOnce) {
+TEST_F(ClanFlowTest, TwoPlayersSeeEachOthersDeedsWithinASecond) {
     PlayedAccount &ann = newPlayer(), &ben = newPlayer();
     const int gold = ann.player.gold;
     const std::int64_t id = found(ann, "两个人", ON_APPROVAL);
@@ -93,6 +93,7 @@ TEST_F(ClanFlowTest, TwoPlayersSeeEachOthersDeedsAtOnce) {
     EXPECT_EQ(GetMyClanData(ben.player)->info.Description, "%s$# 😀" + std::string(longestAnnouncement - 6, 'a'));
 
     ASSERT_EQ(ask(ann, c2s_clan_deal{DEAL_PROMOTE, ben.player.pId, LEADER}), 0);
+    settle(1);
     EXPECT_EQ(jobSeenBy(ben, ann), CO_LEADER);
     ASSERT_EQ(ask(ben, c2s_clan_deal{DEAL_KICK, ann.player.pId}), 0);
     EXPECT_FALSE(IsJoinGuild(ann.player) || ann.player.clanData || ann.account().clan);
@@ -100,6 +101,25 @@ TEST_F(ClanFlowTest, TwoPlayersSeeEachOthersDeedsAtOnce) {
 
     ASSERT_EQ(ask(ben, c2s_clan_resign{}), 0);
     EXPECT_EQ(ask(ann, c2s_clan_basic_info{id}), ERROR_NOT_FOUND) << "it ends with its last member";
+}
+
+TEST_F(ClanFlowTest, OfAFloodOfNewsTheRecordIsFetchedTwiceAndEndsUpRight) {
+    PlayedAccount &ann = newPlayer(), &ben = newPlayer();
+    const std::int64_t id = found(ann, "人来人往");
+    settle(1);
+    int fetched = 0;
+    const Connection sent =
+        ann.net.sent.connect([&](std::string_view key) { fetched += key == keyOf<c2s_clan_basic_info>(); });
+    for (int visit = 0; visit < 20; ++visit) {
+        ASSERT_EQ(ask(ben, c2s_clan_join_request{id}), 0);
+        EXPECT_TRUE(IsJoinGuild(ben.player)) << "he doesn't wait for his own clan";
+        EXPECT_TRUE(GetGuildData(ann.player, id)) << "the old record stays until the new one comes";
+        ASSERT_EQ(ask(ben, c2s_clan_resign{}), 0);
+    }
+    ASSERT_EQ(ask(ben, c2s_clan_join_request{id}), 0);
+    settle(1);
+    EXPECT_EQ(fetched, 2);
+    EXPECT_EQ(jobSeenBy(ann, ben), MEMBER);
 }
 
 TEST_F(ClanFlowTest, JobsAreCheckedWhateverAClientSends) {
@@ -133,6 +153,7 @@ TEST_F(ClanFlowTest, JobsAreCheckedWhateverAClientSends) {
 
     clan(id).members[ann.player.pId].job = LEADER;
     ASSERT_EQ(ask(ann, c2s_clan_resign{}), 0);
+    settle(1);
     EXPECT_EQ(jobSeenBy(ben, ben), LEADER) << "he inherits it";
 }
 
@@ -331,6 +352,7 @@ TEST_F(ClanFlowTest, AClanThatOpensLaterStillGetsMatesAndTheyFillAnEarlierReques
 TEST_F(ClanFlowTest, RecordsLeaveTheCacheButTheOwnOneStays) {
     PlayedAccount& ann = newPlayer();
     ASSERT_EQ(ask(ann, c2s_clan_join_request{openClan}), 0);
+    settle(neighboursPace);
     GetMyClanData(ann.player)->SetClanWarInfo(2, 10);
     for (const std::int64_t id : {openClan, choosyClan}) request_guild_baseinfo(ann.player, id);
     settle(119);

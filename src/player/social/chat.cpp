@@ -114,6 +114,7 @@ void store(Player& player, const std::vector<s2c_chat_msg>& records) {
     const std::int64_t knownUpTo = log.getLatestTime();
     for (const s2c_chat_msg& record : records)
         if (record.op_time > knownUpTo || !log.holds(record)) log.addChatItem(record, 1);
+    log.dropOldest(mostChatItems);
     save(player);
 }
 

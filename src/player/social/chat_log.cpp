@@ -1,6 +1,7 @@
 #include "player/social/chat_log.h"
 
 #include <algorithm>
+#include <map>
 #include <numeric>
 #include <utility>
 
@@ -16,11 +17,22 @@ void QoRChatLog::addChatItem(s2c_chat_msg record, int unread) {
 }
 
 void QoRChatLog::dropApplicationsOf(std::int64_t applicant) {
+    keepOnly([&](const s2c_chat_msg& record) {
+        return record.op != g_DesignConfig.chat_type_guildapply || record.role_id != applicant;
+    });
+}
+
+void QoRChatLog::dropOldest(std::size_t mostOfAKind) {
+    std::map<int, std::size_t> left;  // of each kind, the record at hand and all later ones
+    for (const s2c_chat_msg& record : log_.msg.chat_logs) ++left[record.op];
+    keepOnly([&](const s2c_chat_msg& record) { return left[record.op]-- <= mostOfAKind; });
+}
+
+void QoRChatLog::keepOnly(const std::function<bool(const s2c_chat_msg&)>& isWanted) {
     s2c_local_chat_msg before = std::exchange(log_, {});
     for (std::size_t i = 0; i < before.msg.chat_logs.size(); ++i) {
         s2c_chat_msg& record = before.msg.chat_logs[i];
-        if (record.op != g_DesignConfig.chat_type_guildapply || record.role_id != applicant)
-            addChatItem(std::move(record), before.read_flags[i]);
+        if (isWanted(record)) addChatItem(std::move(record), before.read_flags[i]);
     }
 }
 

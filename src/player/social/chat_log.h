@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <functional>
 
 #include "messages/local.h"
 
@@ -14,6 +16,7 @@ public:
     void clear() { log_ = {}; }
     void addChatItem(s2c_chat_msg record, int unread);
     void dropApplicationsOf(std::int64_t applicant);
+    void dropOldest(std::size_t mostOfAKind);
     bool holds(const s2c_chat_msg& record) const;
     int getUnread() const;
     std::int64_t getLatestTime() const;  // 0 for an empty one
@@ -24,6 +27,8 @@ public:
     static void remove(const Files& files);
 
 private:
+    void keepOnly(const std::function<bool(const s2c_chat_msg&)>& isWanted);
+
     s2c_local_chat_msg log_;
 };
 
