@@ -6,6 +6,7 @@
 
 #include "core/log.h"
 #include "engine/node/node.h"
+#include "login/res_update_engine.h"
 #include "login/server_addresses.h"
 #include "net/tcp_link.h"
 #include "scene/village/village_commands.h"
@@ -26,6 +27,12 @@ const Clock& quietUnless(bool shown, const Clock& clock) {
     return clock;
 }
 
+// An update that has failed must be gone before the first of its files is read.
+std::filesystem::path tried(std::filesystem::path folder) {
+    ResUpdateEngine::beginTrial(folder);
+    return folder;
+}
+
 // Leaves the stage as a new game expects it, without a node of the old one.
 void clearStage(Stage& stage) {
     stage.runScene(std::make_shared<Node>());
@@ -42,7 +49,7 @@ Client::Client(Clock& clock, Random seed, ClientOptions options)
     : clock_(clock),
       failed_(options.failed),
       random(seed),
-      files(options.folder),
+      files(tried(options.folder)),
       settings(options.folder / "settings.json"),
       display(stage, options.display),
       looks(std::in_place, files, display),
@@ -83,6 +90,7 @@ void Client::startAnew() {
     if (game) {
         game.reset();
         sounds.stopAll();
+        ResUpdateEngine::beginTrial(files.writable());
         looks.emplace(files, display);
         settings.load();
     }

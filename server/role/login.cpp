@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/user_config.h"
 #include "messages/account.h"
 #include "messages/building.h"
 #include "server/fight/fight.h"
@@ -17,11 +18,6 @@ namespace {
 
 using State = Session::State;
 
-bool fitsAsAccount(const std::string& name) {
-    return name.size() <= 64 &&
-           std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 0x7f; });
-}
-
 // A name for logging in that nobody can guess. It isn't drawn from the world's own Random, whose numbers players get to
 // see.
 std::string newDevice() { return fmt::format("{:016x}{:016x}", Random::fromDevice()(), Random::fromDevice()()); }
@@ -30,7 +26,7 @@ std::string newDevice() { return fmt::format("{:016x}{:016x}", Random::fromDevic
 void connect(Session& session, const c2s_account_connect& request) {
     if (session.state != State::Stranger) return session.refuse(request, ERROR_BUSY);
     if (request.agent != "game_agent_local" || request.sign != session.world.desktopSign ||
-        !fitsAsAccount(request.account))
+        !(request.account.empty() || isAccountName(request.account)))
         return sendAway(session, NOT_AUTHENTICATED);
     session.device = request.account.empty() ? newDevice() : request.account;
     session.reply(s2c_account_connect{session.device});

@@ -1,7 +1,15 @@
 #include "common/user_config.h"
 
+#include <algorithm>
+
 namespace {
 constexpr const char* formerKey = "PlayerAccountName";
+}
+
+bool isAccountName(std::string_view name) {
+    constexpr std::size_t longest = 64;
+    return !name.empty() && name.size() <= longest &&
+           std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 0x7f; });
 }
 
 std::string PlayerConfig::getAccountName() const {

@@ -8,6 +8,9 @@
 // What the device remembers, by family. Each family is a light view on the same settings.
 using UserConfig = Settings;
 
+// Whether a name can be an account's: servers and the device's file of names take no other.
+bool isAccountName(std::string_view name);
+
 class PlayerConfig {
 public:
     // `server` is empty for the one that runs on this machine.

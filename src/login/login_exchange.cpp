@@ -8,6 +8,7 @@
 #include "core/log.h"
 #include "game.h"
 #include "game_manager.h"
+#include "login/res_update_engine.h"
 #include "login/server_addresses.h"
 #include "login/server_words.h"
 #include "messages/account.h"
@@ -26,6 +27,8 @@ namespace {
 
 constexpr int kTick = 123, kVersion = 234;
 constexpr std::int64_t kMostClockDifference = 2;
+
+bool letsNobodyIn(int logoutReason) { return logoutReason == 103 || logoutReason == 108; }  // closed for work, or full
 
 }  // namespace
 
@@ -59,6 +62,8 @@ void LoginExchange::InitNetMgr() {
 }
 
 void LoginExchange::connectionEnded() {
+    if (!game_.net->wasConnected() || letsNobodyIn(g_LogoutReason))
+        ResUpdateEngine::repeatTrial(game_.host.files.writable());
     if (game_.net->wasConnected())
         showDisconnectDialog(game_, g_LogoutReason);
     else
@@ -87,6 +92,7 @@ void LoginExchange::accountConnectReq() {
 }
 
 void LoginExchange::accountConnectResponse(const s2c_account_connect& reply) {
+    if (!isAccountName(reply.account)) return showNoAccountName(game_);
     if (keepAccount(reply.account)) game_.net->SendMsg(c2s_account_login{reply.account});
 }
 

@@ -11,6 +11,7 @@
 #include "engine/node/stage.h"
 #include "game.h"
 #include "login/login_exchange.h"
+#include "login/res_update_engine.h"
 #include "login/server_addresses.h"
 #include "login/server_words.h"
 #include "platform/platform_data.h"
@@ -120,11 +121,13 @@ void LoginRoad::enterGameScene() {
 }
 
 void LoginRoad::arrived() {
+    ResUpdateEngine::endTrial(game_.host.files.writable());
     g_UpdateEngine.reset();
     g_LoadingUI.reset();
     land_.reset();
 }
 
 void LoginRoad::showWaitLogin(int seconds) {
+    ResUpdateEngine::repeatTrial(game_.host.files.writable());  // he may leave before it is his turn
     if (g_LoadingUI) g_LoadingUI->showWaitLogin(seconds);
 }

@@ -24,9 +24,21 @@ constexpr double kLongestDownload = 3600;
 constexpr std::uint64_t kLargestPackage = std::uint64_t{1} << 30;
 constexpr const char* kSetAside = "res_damaged";
 
+// Behind the number in the file `version`, until the update's trial is over.
+constexpr std::string_view kUntried = " untried", kTried = " tried";
+
 int versionIn(const fs::path& resources) {
     const auto text = readWholeFile(resources / "version");
     return text ? std::atoi(text->c_str()) : 0;
+}
+
+std::string trialOf(const fs::path& resources) {
+    const std::string text = readWholeFile(resources / "version").value_or("");
+    return text.substr(std::min(text.find(' '), text.size()));
+}
+
+bool setVersion(const fs::path& resources, int version, std::string_view trial) {
+    return writeWholeFile(resources / "version", std::to_string(version).append(trial));
 }
 
 int numberOf(const json& object, const char* key) {
@@ -49,11 +61,12 @@ bool isWhole(const fs::path& file, const UpdatePackage& package) {
 void overlay(const fs::path& from, const fs::path& onto) {
     for (const auto& entry : fs::recursive_directory_iterator(from)) {
         const fs::path place = onto / fs::relative(entry.path(), from);
+        if (entry.is_directory() && fs::is_directory(place)) continue;
+        fs::remove_all(place);  // a folder may take the place of a file, and the other way round
         if (entry.is_directory()) {
             fs::create_directories(place);
             continue;
         }
-        fs::remove(place);
         std::error_code refused;
         fs::create_hard_link(entry.path(), place, refused);
         if (refused) fs::copy_file(entry.path(), place);
@@ -70,7 +83,8 @@ void switchFiles(const fs::path& writable, const fs::path& staging, const std::v
     if (fs::exists(live)) overlay(live, next);
     for (const fs::path& package : packages)
         if (fs::exists(package / "res")) overlay(package / "res", next);
-    writeWholeFile(next / "version", std::to_string(version));
+    fs::remove_all(next / "version");  // a package may hold anything
+    if (!setVersion(next, version, kUntried)) throw std::runtime_error("the new version can't be written");
     if (fs::exists(live)) fs::rename(live, old);
     fs::rename(next, live);
     fs::remove_all(staging);
@@ -92,7 +106,7 @@ bool unpackAll(const fs::path& writable, const fs::path& staging, const std::vec
     }
     switchFiles(writable, staging, unpacked, packages.back().version);
     return true;
-} catch (const fs::filesystem_error& error) {
+} catch (const std::runtime_error& error) {
     devLog("update: {}", error.what());
     bringBackOldFiles(writable, staging);
     return false;
@@ -130,6 +144,23 @@ ResUpdateEngine::ResUpdateEngine(HttpClient& http, Timers& timers, UpdateAddress
 }
 
 ResUpdateEngine::~ResUpdateEngine() = default;
+
+void ResUpdateEngine::beginTrial(const fs::path& writable) {
+    const fs::path resources = writable / "res";
+    const std::string trial = trialOf(resources);
+    if (trial == kTried) setAside(writable);
+    if (trial == kUntried) setVersion(resources, versionIn(resources), kTried);
+}
+
+void ResUpdateEngine::repeatTrial(const fs::path& writable) {
+    const fs::path resources = writable / "res";
+    if (trialOf(resources) == kTried) setVersion(resources, versionIn(resources), kUntried);
+}
+
+void ResUpdateEngine::endTrial(const fs::path& writable) {
+    const fs::path resources = writable / "res";
+    if (!trialOf(resources).empty()) setVersion(resources, versionIn(resources), "");
+}
 
 void ResUpdateEngine::setAside(const fs::path& writable) {
     if (!versionIn(writable / "res")) return;

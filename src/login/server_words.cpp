@@ -65,6 +65,10 @@ void showNoServer(Game& game) {
     game.dialogs->showPopup(question, [&game](int) { game.host.restart(); });
 }
 
+void showNoAccountName(Game& game) {
+    game.dialogs->showNotice("服务器给出的帐号名无效，没有保存。请重新登陆游戏。", game.host.restart);
+}
+
 // The server reads the same settings at its start, so both must start anew.
 void showDeviceFault(Game& game, const FileFault& fault) {
     const std::string what = fault.line ? fillText("文件第%d行附近有误，请改正后重新启动游戏：", fault.line)

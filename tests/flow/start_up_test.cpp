@@ -200,6 +200,25 @@ TEST_F(StartUpTest, OfTwoFirstLoginsOnADeviceTheFirstMakesItsVillage) {
     EXPECT_EQ(play.accountOf(play.client).account, name);
 }
 
+TEST_F(StartUpTest, AnAnswerThatIsNoAccountNameIsNotStored) {
+    for (const std::string& name :
+         {std::string(), std::string("two words"), std::string("a\nb"), std::string(65, 'a')}) {
+        ASSERT_TRUE(comes("Button_LoginGame"));
+        play.serverIsStalled = true;
+        tap("Button_LoginGame");
+        play.pass(5);
+        play.client.game->net->ReceiveMsg(
+            encode(message{.type = "account_connect", .data = encode(s2c_account_connect{name})}));
+        play.pass(1);
+        EXPECT_THAT(textOf("Label_PromptText"), HasSubstr("帐号名无效")) << name;
+        EXPECT_EQ(account(), "");
+        tap("Button_Confirm");
+        play.step();
+        play.serverIsStalled = false;
+    }
+    EXPECT_TRUE(play.logIn());
+}
+
 TEST_F(StartUpTest, AnErrorOfTheGameLeadsBackToTheLogin) {
     ASSERT_TRUE(play.logIn());
     const auto broken = play.client.game->timers.eachFrame([](double) { throw std::runtime_error("a broken window"); });
@@ -242,6 +261,12 @@ protected:
         writeWholeFile(served / "version", fmt::format(R"({{"core": 1, "res": {}}})", version));
     }
     std::string read(const char* name) { return play.client.files.read(name).value_or("nothing"); }
+    // Fetches what is offered, up to the first start with it.
+    bool updates(int version) {
+        if (!comes("Button_LoginGame")) return false;
+        tap("Button_LoginGame");
+        return unpacks([&] { return read("res/version") == fmt::format("{} tried", version); });
+    }
     // Unpacking takes real time, which no clock of the game counts: frames go by until it is through, however many.
     bool unpacks(const std::function<bool()>& reached) {
         const SystemClock clock;
@@ -282,6 +307,44 @@ TEST_F(UpdateTest, OneThatTheGameCantStartWithIsSetAside) {
     ASSERT_TRUE(comes("Button_Confirm"));
     tap("Button_Confirm");
     EXPECT_TRUE(play.logIn()) << "and isn't fetched again";
+}
+
+TEST_F(UpdateTest, NoneEndsTheGameForGoodAndTheNextOneIsFetched) {
+    std::string messages = read("res/pb/account.pb");  // without a field that the login needs
+    const std::string field = "\n\7account";
+    for (std::size_t at = 0; (at = messages.find(field)) != messages.npos;) messages[at + field.size() - 1] = 'x';
+    int version = 0;
+    for (const auto& [file, text] : std::vector<std::pair<std::string, std::string>>{
+             {"res/ui/update/login.json", "{}"}, {"res/pb/account.pb", messages}, {"res/version/1", "a folder"}}) {
+        SCOPED_TRACE(file);
+        const std::string shipped = read(file.c_str());
+        offer(++version, file, text);
+        ASSERT_TRUE(updates(version));
+        play.pass(5);
+        play.restart(play.client);
+        ASSERT_TRUE(play.logIn());
+        EXPECT_EQ(read(file.c_str()), shipped);
+
+        offer(++version, file, shipped);
+        play.restart(play.client);
+        ASSERT_TRUE(updates(version));
+        ASSERT_TRUE(play.logIn());
+        play.restart(play.client);
+        EXPECT_EQ(read("res/version"), std::to_string(version)) << "it has proved itself";
+    }
+}
+
+TEST_F(UpdateTest, AStartWithoutAServerCountsForNothing) {
+    offer(1, "res/config/new.txt", "第一版");
+    ASSERT_TRUE(updates(1));
+    play.serverIsUp = false;
+    ASSERT_TRUE(comes("Button_LoginGame"));
+    tap("Button_LoginGame");
+    ASSERT_TRUE(comes("Label_PromptText"));
+    play.restart(play.client);
+    play.serverIsUp = true;
+    ASSERT_TRUE(play.logIn());
+    EXPECT_EQ(read("res/config/new.txt"), "第一版");
 }
 
 TEST_F(UpdateTest, NewLayoutsAreShownAfterTheRestart) {
