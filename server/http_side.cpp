@@ -11,6 +11,7 @@
 #include <map>
 #include <stdexcept>
 #include <thread>
+#include <vector>
 
 #include "core/io/files.h"
 #include "server/figures.h"
@@ -21,6 +22,20 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr std::uintmax_t kMostReports = 16 << 20;  // bytes a day; whoever sends more isn't worth reading
+constexpr std::time_t kReportsKept = 28 * 24 * 3600;
+
+std::string reportsOf(std::time_t day) { return fmt::format("{:%Y-%m-%d}.txt", fmt::localtime(day)); }
+
+// Their names are in the order of their days.
+void dropOldReports(const fs::path& folder) {
+    const std::string oldest = reportsOf(std::time(nullptr) - kReportsKept);
+    std::error_code error;
+    std::vector<fs::path> old;
+    for (const auto& entry : fs::directory_iterator(folder, error))
+        if (const std::string name = entry.path().filename(); name.size() == oldest.size() && name < oldest)
+            old.push_back(entry.path());
+    for (const fs::path& file : old) fs::remove(file, error);
+}
 
 // A report's steps end with "|", and each becomes a line. Control signs become spaces, so that they can't break a line
 // or a terminal.
@@ -119,10 +134,12 @@ MHD_Result HttpSide::Running::answer(MHD_Connection* peer, std::string_view meth
 }
 
 void HttpSide::Running::keep(std::string report) const {
-    const fs::path file = files.writable() / fmt::format("reports/{:%Y-%m-%d}.txt", fmt::localtime(std::time(nullptr)));
+    const fs::path file = files.writable() / "reports" / reportsOf(std::time(nullptr));
     std::error_code error;
     fs::create_directories(file.parent_path(), error);
-    if (const auto size = fs::file_size(file, error); !error && size > kMostReports) return;
+    const auto size = fs::file_size(file, error);
+    if (!error && size > kMostReports) return;
+    if (error) dropOldReports(file.parent_path());  // it is the day's first
     std::ofstream(file, std::ios::app) << readable(std::move(report)) << '\n';
 }
 

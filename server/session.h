@@ -62,9 +62,6 @@ public:
     State state = State::Stranger;
     std::string device;   // the account that the client has connected for
     std::string serving;  // key of the request that is being served
-    // For `writesTooFast`.
-    std::int64_t countedFrom = 0;
-    int linesSince = 0;
     virtual bool isConnected() const { return false; }
     virtual void deliver(std::string_view /*key*/, std::string /*data*/) {}
 };

@@ -32,6 +32,12 @@ struct Answer {
     }
 };
 
+// Of one player to others, for `writesTooFast`.
+struct LinesWritten {
+    std::int64_t since = 0;
+    int count = 0;
+};
+
 // Everything that services work on: the records, who is here, and the time. server/README.md shows how.
 class World {
 public:
@@ -46,6 +52,7 @@ public:
     Desk desk;
     bool developer = false;  // "gm_cmd" is served
     std::string desktopSign = usualDesktopSign;
+    std::map<std::int64_t, LinesWritten> linesWritten;  // by account, which outlives its sessions
 
     // The calendar's second. It never goes back: when somebody has set the clock back, time runs on from where it was
     // while players are here, whose countdowns go by it; then GameServer moves all dates.

@@ -7,7 +7,7 @@
 #include "config/tables.h"
 #include "core/text.h"
 #include "server/figures.h"
-#include "server/session.h"
+#include "server/world.h"
 
 namespace server {
 namespace {
@@ -50,11 +50,9 @@ std::string tidied(std::string_view typed, int mostCharacters) {
 }
 
 bool writesTooFast(Session& session) {
-    if (session.now() - session.countedFrom >= secondsOfAWhile) {
-        session.countedFrom = session.now();
-        session.linesSince = 0;
-    }
-    return ++session.linesSince > mostLinesInAWhile;
+    LinesWritten& lines = session.world.linesWritten[session.account->id];
+    if (session.now() - lines.since >= secondsOfAWhile) lines = {.since = session.now()};
+    return ++lines.count > mostLinesInAWhile;
 }
 
 }  // namespace server

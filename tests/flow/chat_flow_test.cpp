@@ -93,6 +93,9 @@ TEST_F(ChatFlowTest, NobodyFloodsTheOthers) {
     settle();
     EXPECT_EQ(ben.of<Chat>().world.size() + ben.of<Friends>().friendMsgList[ann.id].msgList.size(),
               server::mostLinesInAWhile);
+    logIn(ann);
+    say(ann, WORLD_CHANNEL, "buy more!");
+    EXPECT_THAT(textsOf(ben.of<Chat>().world), Not(Contains("buy more!"))) << "a new login changes nothing";
     settle(server::secondsOfAWhile);
     say(ann, WORLD_CHANNEL, "sorry");
     EXPECT_THAT(textsOf(ben.of<Chat>().world), Contains("sorry"));
@@ -101,6 +104,13 @@ TEST_F(ChatFlowTest, NobodyFloodsTheOthers) {
         receive_chat_msg(ben.player(), {.channel = WORLD_CHANNEL, .msg = std::to_string(i)});
     EXPECT_EQ(ben.of<Chat>().world.size(), mostChatItems);
     EXPECT_EQ(ben.of<Chat>().world.front().record.msg, "1");
+
+    found();
+    s2c_clan_chat_log news;
+    for (int i = 1; i <= 1000; ++i) news.chat_logs.push_back({.channel = CLAN_CHANNEL, .op_time = i});
+    receive_clan_chat_log(ann.player(), news);
+    EXPECT_EQ(ann.of<Chat>().log.getLog().msg.chat_logs.size(), mostChatItems) << "the device keeps no more, either";
+    EXPECT_EQ(ann.of<Chat>().log.getLatestTime(), 1000);
 }
 
 TEST_F(ChatFlowTest, ComingAndGoingDoesntWipeTheClansChat) {

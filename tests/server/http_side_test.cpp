@@ -41,7 +41,8 @@ TEST_F(HttpSideTest, ServesTheNoticeAndUpdatesAndNothingElse) {
         EXPECT_EQ(fetch(path).status, 404) << path;
 }
 
-TEST_F(HttpSideTest, KeepsErrorReportsAsReadableLines) {
+TEST_F(HttpSideTest, KeepsErrorReportsAsReadableLinesForSomeWeeks) {
+    writeWholeFile(scratch.path / "reports/2025-01-31.txt", "an old one");
     const std::string text = "10001,石头村,2,1750000000,role_info|10001,石头村,6,1750000001,a\x1b[31m fault|";
     EXPECT_EQ(fetch("/api/error_report2.php?text=" + urlEscape(text), "POST").status, 200);
     const auto file = std::filesystem::directory_iterator(scratch.path / "reports")->path();
