@@ -2,8 +2,6 @@
 
 #include <SDL.h>
 
-#include <algorithm>
-
 #include "core/log.h"
 #include "engine/node/node.h"
 #include "login/res_update_engine.h"
@@ -13,7 +11,7 @@
 
 namespace {
 
-constexpr double kLongestFrame = 0.1;  // after a pause the game goes on from where it stood
+constexpr double kWarmingEachFrame = 0.004;
 
 // Without a window nobody can confirm a message box, so its text goes to the log.
 class UnseenNative : public Native {
@@ -71,8 +69,7 @@ Client::Client(Clock& clock, Random seed, ClientOptions options)
            .restart = [this] { restart_ = true; },
            .quit = [this] { over_ = true; },
            .flags = options.flags,
-           .developer = options.developer},
-      last_(clock.steady()) {
+           .developer = options.developer} {
     guarded([this] { startAnew(); });
 }
 
@@ -121,10 +118,12 @@ void Client::restartIfAsked() {
 
 bool Client::play() {
     bool open = true;
-    guarded([&] { open = display.frame(); });
-    const double now = clock_.steady();
-    const double passed = std::min(now - std::exchange(last_, now), kLongestFrame);
-    guarded([&] { stepGame(passed); });
+    guarded([&] {
+        open = display.frame();
+        looks->ui.setDensity(display.density());
+        looks->ui.warm(kWarmingEachFrame);
+    });
+    guarded([&] { stepGame(display.lived()); });
     guarded([&] { restartIfAsked(); });
     if (open && !over_) return true;
     guarded([this] { endSelection(*game); });

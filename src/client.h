@@ -75,6 +75,5 @@ public:
     std::unique_ptr<Game> game;
 
 private:
-    double last_;
     bool restart_ = false, over_ = false;
 };

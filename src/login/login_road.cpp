@@ -6,7 +6,6 @@
 #include "common/user_config.h"
 #include "core/clock.h"
 #include "engine/draw/pictures.h"
-#include "engine/layout/ui.h"
 #include "engine/node/sprite.h"
 #include "engine/node/stage.h"
 #include "game.h"
@@ -24,7 +23,6 @@
 namespace {
 
 constexpr double kLogoSeconds = 2;
-constexpr double kWarmingEachFrame = 0.004;
 constexpr double kBeforeLoading = 0.1;
 constexpr double kBeforePreload = 1.5;  // the loading screen has faded in
 constexpr const char* kLogo = "s_game_name.0.png";
@@ -47,17 +45,10 @@ void LoginRoad::start() {
     game_.sounds->PlayEffect_Loading(Jingle::StartUp);
     const double loginAt = game_.host.clock.steady() + kLogoSeconds;
     next_ = game_.timers.eachFrame([this, loginAt](double) {
-        prepare();
+        if (!g_VynLoginUI)  // it is made while the player looks at the logo
+            g_VynLoginUI = std::make_unique<VynLoginUI>(game_, [this] { game_.platform->RequestLogin(); });
         if (game_.host.clock.steady() >= loginAt) enterLoaderScene();
     });
-}
-
-// Makes the login screen and the characters that most texts need while the player looks at the logo.
-void LoginRoad::prepare() {
-    if (!g_VynLoginUI)
-        g_VynLoginUI = std::make_unique<VynLoginUI>(game_, [this] { game_.platform->RequestLogin(); });
-    else
-        game_.host.ui.warm(kWarmingEachFrame);
 }
 
 void LoginRoad::showLogo() { game_.host.stage.runScene(logoScene(game_.host.pictures), 1); }

@@ -25,7 +25,6 @@ public:
 
 private:
     void showLogo();
-    void prepare();
     void enterLoaderScene();
     void initLoader();
     void initLoaderAfterLogin();

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/draw/display_events.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/texture.h"
 #include "engine/node/node.h"
@@ -91,4 +92,15 @@ TEST(Renderer, JoinsQuadsOfATextureUnlessTheirOrderShows) {
     EXPECT_EQ(drawn(stage).drawCalls, 4);
     upper.showGray(true);
     EXPECT_EQ(drawn(stage).drawCalls, 4);
+}
+
+TEST(DisplayEvents, BringALongCompositionWhole) {
+    Stage stage;
+    DisplayEvents events(stage);
+    std::string heard;
+    const Connection listening = stage.textComposing.connect([&](std::string_view text) { heard = text; });
+    const std::string text = "wo men de cun zhuang jin tian wan shang yao qu yuan zheng";
+    SDL_Event event{.editExt = {.type = SDL_TEXTEDITING_EXT, .text = SDL_strdup(text.c_str())}};
+    events.take(event, designSize);
+    EXPECT_EQ(heard, text);
 }

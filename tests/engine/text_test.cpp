@@ -1,6 +1,9 @@
-#include <gtest/gtest.h>
+#include <SDL.h>
 
+#include "engine/draw/renderer.h"
+#include "engine/draw/texture.h"
 #include "engine/text/text_wrap.h"
+#include "ui_fixture.h"
 
 namespace {
 std::string wrapped(std::string_view text, float width) {
@@ -11,6 +14,21 @@ std::string wrapped(std::string_view text, float width) {
         result += (result.empty() ? "" : "|") +
                   encodeUtf8(std::u32string_view(characters).substr(line.from, line.to - line.from));
     return result;
+}
+
+std::vector<std::uint32_t> pixelsOf(Stage& stage, Size window) {
+    const int width = static_cast<int>(window.width), height = static_cast<int>(window.height);
+    std::vector<std::uint32_t> pixels(static_cast<std::size_t>(width) * height);
+    const Surface surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, 4 * width, SDL_PIXELFORMAT_RGBA32));
+    const std::unique_ptr<SDL_Renderer, decltype(&SDL_DestroyRenderer)> target(
+        SDL_CreateSoftwareRenderer(surface.get()), SDL_DestroyRenderer);
+    Renderer renderer(target.get());
+    renderer.begin(window);
+    stage.draw(renderer);
+    renderer.end();
+    SDL_RenderPresent(target.get());
+    return pixels;
 }
 }  // namespace
 
@@ -40,4 +58,21 @@ TEST(TextWrap, BreaksWhereChineseAllowsIt) {
 TEST(TextWrap, BrokenBytesBecomeVisibleCharacters) {
     EXPECT_EQ(encodeUtf8(decodeUtf8("好\xFF\xE5\xA5x\xC0\x80")), "好\uFFFD\uFFFD\uFFFDx\uFFFD\uFFFD");
     EXPECT_EQ(encodeUtf8(decodeUtf8("a😀é中")), "a😀é中");
+}
+
+TEST_F(UiTest, TextsOnTheScreenAreAsSharpInALargerWindowAsThoseThatWereMadeForIt) {
+    constexpr Size larger{1920, 1080};
+    const char* layout = R"({ "size": [600, 300], "column": [
+        { "name": "Label_a", "text": "黑铁王国" }, { "name": "btn_a", "text": "进攻", "size": [200, 80] },
+        { "name": "TextField_a", "placeholder": "点这里输入", "size": [300, 60] } ] })";
+    show(layout);
+    const auto blurred = pixelsOf(stage, larger);
+    ui.setDensity(1.5f);
+    const auto anew = pixelsOf(stage, larger);
+
+    Ui made(files, pictures, 1.5f);
+    stage.runScene(std::make_shared<Node>());
+    stage.scene()->add(made.load("test.json"));
+    EXPECT_TRUE(anew == pixelsOf(stage, larger));
+    EXPECT_FALSE(anew == blurred);
 }

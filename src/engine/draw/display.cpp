@@ -17,13 +17,15 @@
 namespace {
 using SteadyClock = std::chrono::steady_clock;
 constexpr std::chrono::nanoseconds frameTime{1'000'000'000 / 60};
-constexpr double longestFrame = 0.1;  // after a pause the game goes on from where it stood
+constexpr double longestFrame = 0.5;  // after a pause the game goes on from where it stood
+constexpr double sizeIsKept = 0.25;   // seconds; while its edge is dragged, the window has another size in each frame
 
 struct Video {
     explicit Video(bool shown) {
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+        SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
         SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
         // The driver "offscreen" draws without a screen, and with the graphics library: smoothly scaled and on all
         // cores.
@@ -59,6 +61,7 @@ struct Display::Machine {
                                       static_cast<int>(options.pixels.width), static_cast<int>(options.pixels.height),
                                       flags));
         if (!window) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
+        density = newest = scaleInto(designSize, output());
         SDL_StopTextInput();
         events.onTexturesLost = [this] {
             if (renderer) renderer->forgetTextures();
@@ -97,10 +100,15 @@ struct Display::Machine {
         SDL_GetWindowSize(window.get(), &width, &height);
         return {static_cast<float>(width), static_cast<float>(height)};
     }
-    Size output() const {
+    Size output() const {  // in pixels, of which a screen of high density has more
         int width = 0, height = 0;
-        SDL_GetRendererOutputSize(target.get(), &width, &height);
+        SDL_GetWindowSizeInPixels(window.get(), &width, &height);
         return {static_cast<float>(width), static_cast<float>(height)};
+    }
+    void followSize(double seconds) {
+        const float now = scaleInto(designSize, output());
+        keptFor = std::exchange(newest, now) == now ? keptFor + seconds : 0;
+        if (keptFor >= sizeIsKept) density = now;
     }
 
     bool shown;
@@ -112,6 +120,9 @@ struct Display::Machine {
     Connection textInput;
     std::vector<std::future<bool>> writing;
     bool allWritten = true;
+    float density = 1, newest = 1;
+    double keptFor = 0;
+    double lived = 0;
     SteadyClock::time_point last = SteadyClock::now();
 };
 
@@ -137,9 +148,9 @@ void Display::setFullScreen(bool full) {
     SDL_SetWindowFullscreen(machine_->window.get(), full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
-float Display::density() const {
-    return scaleInto(designSize, machine_->target ? machine_->output() : machine_->size());
-}
+double Display::lived() const { return machine_->lived; }
+
+float Display::density() const { return machine_->density; }
 
 bool Display::frame() {
     SDL_Event event;
@@ -149,7 +160,9 @@ bool Display::frame() {
     const auto now = SteadyClock::now();
     const double passed = std::chrono::duration<double>(now - machine_->last).count();
     machine_->last = now;
-    stage_.step(std::min(passed, longestFrame));
+    machine_->followSize(passed);
+    machine_->lived = std::min(passed, longestFrame);
+    stage_.step(machine_->lived);
     if (machine_->shown && !machine_->events.inBackground) {
         draw();
         SDL_RenderPresent(machine_->target.get());

@@ -25,10 +25,11 @@ public:
     Display(const Display&) = delete;
     Display& operator=(const Display&) = delete;
 
-    bool frame();  // one sixtieth of a second; false once it is closed
-    void close();  // `frame` then answers false
+    bool frame();          // one sixtieth of a second; false once it is closed
+    double lived() const;  // seconds that the last frame has brought the stage: more on a slow machine
+    void close();          // `frame` then answers false
     void setFullScreen(bool full);
-    float density() const;  // pixels to a design unit
+    float density() const;  // pixels to a design unit, of the size that the window has kept for a moment
 
     // The stage as it is now, as .png or .jpg. The file is written beside the main thread, at the latest when the
     // window ends.

@@ -1,6 +1,7 @@
 #include "engine/draw/display_events.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "engine/node/stage.h"
 
@@ -38,6 +39,10 @@ void DisplayEvents::take(const SDL_Event& event, Size window) {
         case SDL_KEYUP: return takeKey(event.key);
         case SDL_TEXTINPUT: return stage_.textTyped(event.text.text);
         case SDL_TEXTEDITING: return stage_.textComposing(event.edit.text);
+        case SDL_TEXTEDITING_EXT: {  // a longer one, whose text is ours to free
+            const std::unique_ptr<char, decltype(&SDL_free)> text(event.editExt.text, SDL_free);
+            return stage_.textComposing(text.get());
+        }
         case SDL_APP_WILLENTERBACKGROUND: return setBackground(true);
         case SDL_APP_DIDENTERFOREGROUND: return setBackground(false);
         case SDL_RENDER_TARGETS_RESET:

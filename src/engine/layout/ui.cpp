@@ -1,5 +1,6 @@
 #include "engine/layout/ui.h"
 
+#include <array>
 #include <nlohmann/json.hpp>
 
 #include "core/io/files.h"
@@ -68,8 +69,19 @@ const NinePatch* Ui::box(std::string_view name) {
     const BoxLook* look = theme_.box(name);
     if (!look) return nullptr;
     Box& box = boxes_[std::string(name)];
-    box.patch = paintBox(*look, fonts_.density(), box.picture.texture);
+    box.look = look;
+    paint(box);
     return &box.patch;
+}
+
+void Ui::paint(Box& box) { box.patch = paintBox(*box.look, fonts_.density(), box.picture.texture); }
+
+void Ui::setDensity(float density) {
+    if (density == fonts_.density()) return;
+    fonts_.setDensity(density);
+    warmStyles_ = 0;
+    for (auto& [name, box] : boxes_)
+        if (box.look) paint(box);
 }
 
 Picture Ui::picture(std::string_view iconOrFile) {
@@ -130,6 +142,7 @@ std::shared_ptr<Widget> Ui::load(std::string_view layout) {
 std::shared_ptr<Widget> Ui::make(const Element& element) { return makeWidget(*this, element); }
 
 void Ui::warm(double seconds) {
-    for (const char* style : {"", "count", "ink"})
-        if (!fonts_.warm(textStyle(style), commonCharacters, seconds / 3)) return;
+    constexpr std::array commonStyles{"", "count", "ink"};
+    for (; warmStyles_ < commonStyles.size(); ++warmStyles_)
+        if (!fonts_.warm(textStyle(commonStyles[warmStyles_]), commonCharacters, seconds)) return;
 }

@@ -30,22 +30,27 @@ public:
     void showSamples(bool show) { samples_ = show; }
     bool samples() const { return samples_; }
 
+    // Draws texts and painted boxes anew for a window of another size. Between two frames.
+    void setDensity(float density);
+
     Fonts& fonts() { return fonts_; }
     const Theme& theme() const { return theme_; }
     Picture picture(std::string_view iconOrFile);  // none for an empty name
     const NinePatch* box(std::string_view name);   // null for an empty name
     const TextStyle& textStyle(std::string_view labelStyle);
-    void warm(double seconds);  // draws common characters ahead of their use
+    void warm(double seconds);  // a frame's share: draws common characters ahead of their use
 
     std::function<void()> clicked;  // a button was tapped that isn't silent: time for its sound
 
 private:
     struct Box {
         NinePatch patch;
-        Picture picture;  // keeps the patch's texture
+        Picture picture;                // keeps the patch's texture
+        const BoxLook* look = nullptr;  // of a painted one
     };
 
     void readParts();
+    void paint(Box& box);
     Size measure(const Element& element);
     Size pictureSize(const std::string& name);
 
@@ -55,6 +60,7 @@ private:
     Theme theme_;
     LayoutReader reader_;
     bool samples_ = false;
+    std::size_t warmStyles_ = 0;
     std::map<std::string, Box, std::less<>> boxes_;
     std::map<std::string, TextStyle, std::less<>> textStyles_;
     std::map<std::string, std::unique_ptr<Element>, std::less<>> layouts_;

@@ -120,6 +120,13 @@ void GlyphSet::open() {
     if (machine_->fill) machine_->ascent = TTF_FontAscent(machine_->fill.get());
 }
 
+void GlyphSet::setDensity(float density) {
+    density_ = density;
+    machine_.reset();
+    drawn_.clear();
+    ++edition_;
+}
+
 float GlyphSet::baseline() const { return lineHeight() / 2 + style_.size * middleAboveBaseline; }
 
 float GlyphSet::onPixel(float units) const { return std::round(units * density_) / density_; }
@@ -193,6 +200,12 @@ Fonts::~Fonts() {
     sets_.clear();
     faces_.clear();
     TTF_Quit();
+}
+
+void Fonts::setDensity(float density) {
+    density_ = density;
+    for (const auto& [style, set] : sets_) set->setDensity(density);
+    pages_->clear();
 }
 
 void Fonts::setFace(const std::string& face, const std::vector<std::string>& fileNames) {

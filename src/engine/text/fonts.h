@@ -62,6 +62,9 @@ public:
     float baseline() const;            // below the top of its line
     float onPixel(float units) const;  // characters between two pixels would be blurred
 
+    void setDensity(float density);
+    int edition() const { return edition_; }  // of the glyphs: with a new one, all from before are gone
+
 private:
     struct Drawn;
     Drawn draw(char32_t code);
@@ -72,6 +75,7 @@ private:
     Typeface& face_;
     TextStyle style_;
     float density_;
+    int edition_ = 1;
     GlyphPages& pages_;
     GlyphSet* const others_;
     std::unordered_map<char32_t, Glyph> drawn_;
@@ -83,6 +87,7 @@ public:
     // `density`: pixels to a design unit, so that texts are sharp on large screens.
     explicit Fonts(const Files& files, float density = 1);
     ~Fonts();
+    void setDensity(float density);  // between two frames: every character is drawn anew when it is next shown
 
     void setFace(const std::string& face, const std::vector<std::string>& fileNames);  // the first that exists
     GlyphSet& glyphs(const TextStyle& style);                                          // lives as long as the fonts

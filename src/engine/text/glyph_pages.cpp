@@ -33,6 +33,8 @@ struct GlyphPages::Page {
 GlyphPages::GlyphPages() = default;
 GlyphPages::~GlyphPages() = default;
 
+void GlyphPages::clear() { pages_.clear(); }
+
 GlyphPages::Place GlyphPages::put(const std::vector<std::uint32_t>& pixels, int width, int height) {
     auto corner = pages_.empty() ? std::nullopt : pages_.back()->reserve(width, height);
     if (!corner) {

@@ -18,6 +18,7 @@ public:
         const Texture* page = nullptr;
         Rect source;  // pixels, from the upper left
     };
+    void clear();
     Place put(const std::vector<std::uint32_t>& pixels, int width, int height);
 
 private:

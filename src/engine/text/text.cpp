@@ -46,9 +46,9 @@ TextShape::TextShape(GlyphSet& glyphs, std::u32string_view text, const TextRoom&
     float top = height;
     for (const auto& line : lines) {
         float x = startOf(line, width, room.align);
-        const float y = glyphs_->onPixel(top - glyphs_->baseline());
+        const float y = top - glyphs_->baseline();
         for (std::size_t i = line.from; i < line.to; ++i) {
-            characters_.push_back({text[i], i, {glyphs_->onPixel(x), y}});
+            characters_.push_back({text[i], i, {x, y}});
             x += advance(text[i]);
         }
         if (cut && &line == &lines.back()) characters_.push_back({dots, line.to, {x, y}});
@@ -63,21 +63,29 @@ float TextShape::caret(std::size_t character) const {
     return x * scale_;
 }
 
+void TextShape::findGlyphs() {
+    edition_ = glyphs_->edition();
+    for (auto& character : characters_) {
+        character.glyph = &glyphs_->glyph(character.code);
+        const Vec2 pen{glyphs_->onPixel(character.pen.x), glyphs_->onPixel(character.pen.y)};
+        character.corner = pen + character.glyph->box.origin;
+    }
+}
+
 void TextShape::draw(Renderer& renderer, const Transform& world, const std::vector<ColorRun>& colors, Color tint) {
     if (!glyphs_) return;
+    if (edition_ != glyphs_->edition()) findGlyphs();
     Transform scaled = Transform{scale_, 0, 0, scale_, 0, 0}.then(world);
     if (scaled.a == 1 && scaled.d == 1) {
         scaled.tx = glyphs_->onPixel(scaled.tx);
         scaled.ty = glyphs_->onPixel(scaled.ty);
     }
     auto run = colors.begin();
-    for (auto& character : characters_) {
-        if (!character.glyph) character.glyph = &glyphs_->glyph(character.code);
-        if (!character.glyph->page) continue;
+    for (const auto& character : characters_) {
+        const auto& [page, source, box] = *character.glyph;
+        if (!page) continue;
         while (run != colors.end() && run + 1 != colors.end() && character.index >= run->end) ++run;
         const Color color = run == colors.end() ? tint : tint * run->color;
-        const Rect& box = character.glyph->box;
-        renderer.sprite(*character.glyph->page, scaled, {character.pen + box.origin, box.size}, character.glyph->source,
-                        color);
+        renderer.sprite(*page, scaled, {character.corner, box.size}, source, color);
     }
 }

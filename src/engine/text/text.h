@@ -43,12 +43,16 @@ private:
         char32_t code;
         std::size_t index;  // in the text
         Vec2 pen;
-        const Glyph* glyph = nullptr;  // drawn when first shown
+        const Glyph* glyph = nullptr;
+        Vec2 corner;  // of the glyph's box
     };
+
+    void findGlyphs();  // draws those that nobody has shown before
 
     GlyphSet* glyphs_ = nullptr;
     std::vector<Character> characters_;
     Size size_;
     float scale_ = 1;
     int lines_ = 0;
+    int edition_ = 0;  // of the glyphs that were found
 };
