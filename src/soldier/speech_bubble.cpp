@@ -43,15 +43,13 @@ void SpeechBubble::step(double seconds, Vec2 feet, bool mayTalk) {
         if (bubble_)
             fallSilent();
         else
-            speak();
+            speak(feet);
     }
-    if (!bubble_) return;
-    bubble_->setPosition(feet + mouth);
-    if (hidesAnother(layer_, *bubble_)) fallSilent();
+    if (bubble_) bubble_->setPosition(feet + mouth);
 }
 
-// The bubble grows with what is said.
-void SpeechBubble::speak() {
+// The bubble grows with what is said. Once begun, a sentence is ended, wherever its speaker walks.
+void SpeechBubble::speak(Vec2 feet) {
     constexpr const char* layout = "res/ui/newui/npc_chat.json";
     bubble_ = art_.ui.load(layout);
     const Bind bind(art_.ui, *bubble_, layout);
@@ -65,10 +63,12 @@ void SpeechBubble::speak() {
     words.setPosition(words.position() + Vec2{0, grown / 2});
     bubble_->setSize({bubble_->size().width, bubble_->size().height + grown});
     bubble_->setAnchor({0.5f, 0});
+    bubble_->setPosition(feet + mouth);
     bubble_->setOpacity(0);
     bubble_->run(fadeTo(0.2f, 1));
     layer_.addChild(bubble_, bubbleDepth);
     left_ = jq_main_villager_chat_show_time.shown;
+    if (hidesAnother(layer_, *bubble_)) fallSilent();
 }
 
 void SpeechBubble::fallSilent() {

@@ -11,7 +11,7 @@ class Node;
 class Random;
 class Widget;
 
-// What a villager says now and then, where it hides no other bubble.
+// What a villager says now and then. It begins only where it hides no other bubble.
 class SpeechBubble {
 public:
     SpeechBubble(MapArt& art, Node& layer, Random& random, const std::vector<std::string>& lines);
@@ -19,7 +19,7 @@ public:
     void step(double seconds, Vec2 feet, bool mayTalk = true);
 
 private:
-    void speak();
+    void speak(Vec2 feet);
     void fallSilent();
 
     MapArt& art_;

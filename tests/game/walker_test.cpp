@@ -151,7 +151,7 @@ TEST(VillageLife, GuardsStrollOnlyInTheOwnVillage) {
     }
 }
 
-TEST(SpeechBubble, GoesWithWhoSpeaksAndHidesNothing) {
+TEST(SpeechBubble, GoesWithWhoSpeaksAndBeginsWhereItHidesNothing) {
     GameScreen screen;
     MapArt art{screen.files, screen.pictures, screen.ui, screen.figures};
     Node& layer = *screen.stage.scene();
@@ -171,6 +171,8 @@ TEST(SpeechBubble, GoesWithWhoSpeaksAndHidesNothing) {
     EXPECT_EQ(layer.children().size(), shownNodes) << "the first one's words would be hidden";
     neighbour.step(60, {400, 60});
     EXPECT_EQ(layer.children().size(), shownNodes + 1);
+    neighbour.step(frame, {90, 60});
+    EXPECT_EQ(layer.children().size(), shownNodes + 1) << "nobody breaks off in mid-sentence";
     neighbour.step(frame, {400, 60}, false);
     EXPECT_EQ(layer.children().size(), shownNodes) << "something is being placed";
 }
