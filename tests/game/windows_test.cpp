@@ -92,6 +92,28 @@ TEST_F(WindowsTest, OneAboveLeavesTheOtherInSight) {
     EXPECT_EQ(windows.topPage(), small.key);
 }
 
+TEST_F(WindowsTest, OneThatShrinksAwayStaysBetweenThoseThatItLayBetween) {
+    const auto fromBelow = [this] {
+        std::string names;
+        for (const auto& node : windows.layer().children())
+            for (const auto* key : {&a.key, &b.key, &small.key})
+                if (node->visible() && node.get() == &windows.find(*key)->root()) names += *key;
+        return names;
+    };
+    windows.openPage(a, "1");
+    windows.openPage(small, "2");
+    windows.closeTop();
+    EXPECT_EQ(fromBelow(), "ac") << "its closing can be seen";
+    windows.openPage(b.with("3").above());
+    EXPECT_EQ(fromBelow(), "acb");
+    step(0.5);
+    EXPECT_EQ(fromBelow(), "ab");
+
+    windows.openPage(small, "4");
+    windows.closePage(b.key);
+    EXPECT_EQ(fromBelow(), "abc") << "it closes under another one";
+}
+
 TEST_F(WindowsTest, ThoseOutOfSightLeaveTheBackKeyToOthers) {
     windows.openPage(a, "1");
     windows.layer().setVisible(false);

@@ -95,17 +95,34 @@ std::vector<WindowRegistry::Visit> WindowRegistry::inSight() const {
 void WindowRegistry::arrange(bool closingEffect) {
     const int mine = ++arrangements_;
     const std::vector<Visit> seen = inSight();
+    const Nodes order = layer_->children();
     for (auto& [key, entry] : entries_) {
         const auto isThis = [&key = key](const Visit& visit) { return visit.opening.key == key; };
         if (entry.window && std::ranges::none_of(seen, isThis)) entry.window->close(closingEffect);
         if (mine != arrangements_) return;
     }
     for (const Visit& visit : seen) {
+        const Nodes closing = closingAbove(*entries_.at(visit.opening.key).window, order);
         bringUp(visit, &visit == &seen.back());
         if (mine != arrangements_) return;
+        for (const auto& window : closing) layer_->add(window->removeFromParent(), depths::page);
     }
     showShade(!seen.empty());
     if (seen.empty()) backKey_.disconnect();
+}
+
+// The windows that are still on their way out and lay over this one when the layer had that order.
+WindowRegistry::Nodes WindowRegistry::closingAbove(Window& window, const Nodes& order) const {
+    Nodes closing;
+    if (!window.isOpen()) return closing;
+    const auto isClosing = [this](const std::shared_ptr<Node>& node) {
+        return node->visible() && std::ranges::any_of(std::views::values(entries_), [&node](const Entry& entry) {
+                   return entry.window && &entry.window->root() == node.get() && !entry.window->isOpen();
+               });
+    };
+    const auto own = std::ranges::find(order, &window.root(), &std::shared_ptr<Node>::get);
+    std::copy_if(own, order.end(), std::back_inserter(closing), isClosing);
+    return closing;
 }
 
 void WindowRegistry::bringUp(const Visit& visit, bool onTop) {

@@ -50,9 +50,12 @@ private:
         int number = 0;
     };
 
+    using Nodes = std::vector<std::shared_ptr<Node>>;
+
     void insert(std::string_view key, Entry entry);
     std::vector<Visit> inSight() const;
     void arrange(bool closingEffect);
+    Nodes closingAbove(Window& window, const Nodes& order) const;
     void bringUp(const Visit& visit, bool onTop);
     bool goBack();
     void showShade(bool shown);

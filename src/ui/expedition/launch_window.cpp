@@ -25,6 +25,13 @@ public:
     void opened(const ExpeditionPage& page);
     static std::vector<ExpeditionPage> examples(Game&) { return {{101}, {104}, {1604}}; }
 
+    // Closed by the player it is gone at once. It shrinks away only into a fight or a sweep.
+    bool back() override {
+        root().setVisible(false);
+        leave();
+        return true;
+    }
+
 private:
     void refresh() override;
     void showPlace(const ExpeditionRules& rules);
@@ -38,7 +45,7 @@ private:
 
 ExpeditionLaunchUI::ExpeditionLaunchUI(const WindowSetup& setup) : Window(setup, "res/ui/newui/expedition.json") {
     shrinksOnClose = true;
-    closeWith({"Button_close", "Panel_close"});
+    for (const char* name : {"Button_close", "Panel_close"}) bind.widget(name).onTap = [this] { back(); };
     bind.widget("Button_expedition").onTap = [this] { attack(); };
     bind.widget("Button_strafe").onTap = [this] { sweep(); };
     nameForGuide("ExpeditionAttack", bind.widget("Button_expedition"));
@@ -106,7 +113,9 @@ void ExpeditionLaunchUI::attack() {
 void ExpeditionLaunchUI::sweep() {
     if (!row_) return;
     if (!expeditions(player()).isDungeonPassed(row_->id)) return game.tips->showTips("未通关");
-    if (mayEnter("通关")) windows.replaceTop(expedition_strafe_ui.with({.expedition = row_->id}));
+    if (!mayEnter("通关")) return;
+    windows.openPage(expedition_strafe_ui, {.expedition = row_->id});
+    leave();
 }
 
 }  // namespace
