@@ -74,8 +74,8 @@ StepList GL_1_1() {
 
 // A player who has found the money elsewhere can't be shown what happens without it.
 StepList GL_2() {
-    const GuideActions tooDear{chooseGoods("BuyERKD").until(offersGems).then(commit), getTalkAction({10}).aboveDialog(),
-                               declineGems()};
+    const GuideActions tooDear{chooseGoods("BuyERKD").until(offersGems).settled(0).then(commit),
+                               getTalkAction({10}).aboveDialog(), declineGems()};
     return {.actions = GuideActions{getTalkAction({8, 9})} + openShelf(SHOP_RESOURCES) + tooDear,
             .needless = [](Game& game) { return owns(GOLD_MINE)(game) || canPayFor(mineGoods)(game); }};
 }

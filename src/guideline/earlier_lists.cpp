@@ -232,7 +232,7 @@ StepList GL_19() {
                               tap(widget("CheckBox_Skill")).settled(1),
                               tap(widget("Button_GoToUpGrade")).until(shows(ui_HeroDevelop)).settled(1),
                               tap(keyNode("hero_develop_json_Button_Control1")).then(commit),
-                              closeWindow(ui_HeroDevelop, widget("Button_Close")).settled(0.3),
+                              closeWindow(ui_HeroDevelop, widget("Button_Close")),
                               closeWindow(ui_HeroOperate, widget("Button_Close"))};
     return {GuideActions{getTalkAction({36, 37})} + enter(HERO_HALL, BuildAction::Garrison, ui_HeroOperate) + evolve};
 }
@@ -269,7 +269,8 @@ StepList GL_18() { return {introduce({33}) + leadExpedition(sweptExpedition), ob
 // A player with full storages is first asked whether the loot may be lost.
 StepList GL_18_1() {
     const auto openSweep = [](Game& game) {
-        game.g_UIMgr->replaceTop(expedition_strafe_ui.with({sweptExpedition, sweeps}));
+        game.g_UIMgr->openPage(expedition_strafe_ui, {sweptExpedition, sweeps});
+        game.g_UIMgr->closePage(expedition_launch_ui.key);
     };
     const GuideTest isAsked = [](Game& game) { return game.dialogs->popupPanel() != nullptr; };
     const GuideTest showsLoot = shows(expedition_strafe_ret_ui);

@@ -191,7 +191,8 @@ GuideActionDesc chooseGoods(std::string key, MapPoint plot) {
         .first([plot](Game& game) {
             if (village(game)) village(game)->newBuilding().g_BuildGuidePosition = plot;
         })
-        .until([](Game& game) { return village(game) && village(game)->newBuilding().active(); });
+        .until([](Game& game) { return village(game) && village(game)->newBuilding().active(); })
+        .settled(untilGone);
 }
 
 GuideActionDesc confirmPlace() {

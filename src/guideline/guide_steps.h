@@ -48,9 +48,10 @@ GuideActionDesc waitFor(GuideTest awaited);    // no finger reaches the game
 GuideActionDesc freeUntil(GuideTest awaited);  // without a time limit
 GuideActionDesc wait(double seconds);          // no finger reaches the game
 GuideActionDesc justDo(GuideDeed deed);
+constexpr double untilGone = 0.3;  // a window that has closed still hides for a moment what the guide lights next
 template <class Parameter>
 GuideActionDesc closeWindow(const Page<Parameter>& page, GuideTarget button) {  // if it is open
-    return tap(std::move(button)).unless(no(shows(page))).until(no(shows(page)));
+    return tap(std::move(button)).unless(no(shows(page))).until(no(shows(page))).settled(untilGone);
 }
 
 // In the village.

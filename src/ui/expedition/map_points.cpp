@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "config/design_config.h"
 #include "engine/figure/figure.h"
 #include "engine/layout/ui.h"
@@ -54,6 +56,18 @@ ExpeditionPointUI::ExpeditionPointUI(Game& game, Node& map, const ExpeditionRow&
         head.setPosition(head.position() + Vec2{30, 0});
     }
     if (from) layRoad(game.host.ui, road_, placeOf(from->map_pos), placeOf(row.map_pos));
+}
+
+Target ExpeditionPointUI::target() const {
+    Target village = targetOf(button());
+    village.box = [picture = village.box, plate = targetOf(bind_.widget("Panel_name")).box]() -> std::optional<Rect> {
+        const auto above = picture(), below = plate();
+        if (!above || !below) return std::nullopt;
+        const float left = std::min(above->origin.x, below->origin.x), bottom = below->origin.y;
+        const Vec2 middle = above->centre();
+        return Rect{{left, bottom}, {2 * (middle.x - left), above->origin.y + above->size.height - bottom}};
+    };
+    return village;
 }
 
 void ExpeditionPointUI::setLock(bool unlocked) {

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/layout/bind.h"
+#include "engine/node/target.h"
 #include "player/expedition/expedition_rules.h"
 
 class Game;
@@ -25,6 +26,7 @@ public:
 
     bool showsNoVictory() const { return stars_ == 0; }  // false before it has shown anything
     Button& button() const { return bind_("Button_point"); }
+    Target target() const;  // for the guide, which lights the village together with its name
 
 private:
     void arrange();

@@ -11,6 +11,7 @@
 #include "engine/widget/label.h"
 #include "engine/widget/scroll_view.h"
 #include "game.h"
+#include "guideline/guide_line.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "player/reward/vip.h"
@@ -199,7 +200,7 @@ void DungeonMapUI::makePoints() {
         const bool isChief = i + 1 == entries.size() || entries[i + 1].isFirst;
         Button& button = points_.try_emplace(row.id, game, layer, row, from, isChief).first->second.button();
         button.onTap = [this, id = row.id] { windows.openPage(expedition_launch_ui, {id}); };
-        nameForGuide(expeditionPointKey(row.id), button);
+        game.g_GuideLine->setKeyNode(expeditionPointKey(row.id), points_.at(row.id).target());
     }
 }
 
