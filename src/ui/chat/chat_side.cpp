@@ -22,15 +22,17 @@ namespace {
 
 constexpr std::string_view layout = "res/ui/newui/chatside.json";
 constexpr float slideSeconds = 0.25f, jumpSeconds = 0.5f;
+constexpr float gapBeside = 10;  // between the open chat and the plates
 constexpr double timeLabelSeconds = 10;
 
 }  // namespace
 
-ChatSide::ChatSide(Game& game, Node& hud)
+ChatSide::ChatSide(Game& game, Node& hud, Widget& plates)
     : game_(game),
       player_(*game.MyPlayer),
       root_(game.host.ui.load(layout)),
       bind_(game.host.ui, *root_, layout),
+      plates_(plates),
       tabs_({{bind_("Btn_OpenChat"), bind_("Panel_OpenChatPage")},
              {bind_("Btn_ClanChat"), bind_("Panel_ClanChatPage")},
              {bind_("Btn_PrivateChat"), bind_("Panel_PrivateChat")}}),
@@ -77,7 +79,7 @@ void ChatSide::refresh() {
     if (chat.page == PRIVATE_CHANNEL) refreshPrivatePage();
 }
 
-// The switch rides on the panel's edge.
+// The switch rides on the panel's edge, and the plates stand beside it.
 void ChatSide::slide(bool in) {
     isIn_ = in;
     const float width = panel_.size().width;
@@ -85,6 +87,7 @@ void ChatSide::slide(bool in) {
     panel_.setVisible(true);
     panel_.run(in ? moveTo(width / 2) : sequence({moveTo(-width / 2), hide()}), "slide");
     switch_.run(moveTo(in ? width + switch_.size().width / 2 : switchAtRest_), "slide");
+    plates_.run(moveTo(in ? width + gapBeside + plates_.size().width / 2 : platesAtRest_), "slide");
     bind_.image("Image_dir").setFlip(in, false);
     menu_.hide();
     backKey_.disconnect();

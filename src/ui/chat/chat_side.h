@@ -15,7 +15,7 @@ class Player;
 // others work it through `showChatSide` and `selectChatChannel`.
 class ChatSide {
 public:
-    ChatSide(Game& game, Node& hud);
+    ChatSide(Game& game, Node& hud, Widget& plates);  // the plates make room for the open chat
 
 private:
     ChatList listOf(ChatChannel channel, const ChatList::Names& names);
@@ -31,7 +31,8 @@ private:
     std::shared_ptr<Widget> root_;
     const Bind bind_;
     Widget &panel_ = bind_("Panel_ChatSide"), &switch_ = bind_("Btn_SideSwitch");
-    const float switchAtRest_ = switch_.position().x;
+    Widget& plates_;
+    const float switchAtRest_ = switch_.position().x, platesAtRest_ = plates_.position().x;
     TabGroup tabs_;
     ChatList world_, clan_, secret_;
     PopupMenu menu_;

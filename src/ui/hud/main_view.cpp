@@ -29,7 +29,7 @@ QoRMainUIView::QoRMainUIView(Game& game, WindowHost& windows)
       figures(bind_),
       buttons(game, windows, bind_),
       war(game, windows, bind_, *root_),
-      chat_(std::make_unique<ChatSide>(game, bind_.widget("Panel_Valley"))),
+      chat_(std::make_unique<ChatSide>(game, bind_.widget("Panel_Valley"), bind_.widget("Panel_Save"))),
       leagueNews_(bind_("Image_leaguewarn")) {
     windows.layer().add(root_, depths::mainView);
     showLeagueNews(PlayerConfig(game.host.settings).getTrophyWarn());
