@@ -119,11 +119,9 @@ void ResultScreen::showLeagueBonus(const BattleOutcome& outcome) {
 void ResultScreen::showExpedition(const BattleOutcome& outcome) {
     const s2c_dungeon_result& rewards = outcome.rewards;
     bind_.widget("Panel_DungeonHeroes").setVisible(!outcome.heroes.empty());
-    bind_.widget("Panel_DungeonGold").setVisible(!rewards.money.empty());
-    if (!rewards.money.empty()) {
-        countUp("Label_DungeonGoldValue", rewards.money.front().num);
-        bind_.image("Image_DungeonGold").setPicture(getResourceIcon(rewards.money.front().id));
-    }
+    const p_id_num money = rewards.money.empty() ? p_id_num{GOLD, 0} : rewards.money.front();
+    countUp("Label_DungeonGoldValue", money.num);
+    bind_.image("Image_DungeonGold").setPicture(getResourceIcon(money.id));
     for (int slot = 1; slot <= heroSlots; ++slot) {
         const bool isFilled = slot <= std::ssize(outcome.heroes);
         bind_.widget(numbered("Panel_HeroExp", slot)).setVisible(isFilled);
@@ -177,6 +175,7 @@ void ResultScreen::throwStar(int number) {
     Widget& star = bind_(numbered("Image_Star", number, "_on"));
     const Vec2 place = star.position();
     const auto land = [this, &star] {
+        star.setGlobalDepth(0);
         const Vec2 middle = star.parent()->toOwn(star.worldBox().centre());
         for (const float scale : {0.5f, 1.0f})
             playEffect(art_, "res/build/scene_animation/uitx_jsjm", {*star.parent(), middle, 1, scale});
@@ -185,6 +184,7 @@ void ResultScreen::throwStar(int number) {
     };
     star.setPosition(place - Vec2{100, 700});
     star.setScale(0.3f);
+    star.setGlobalDepth(1);  // it flies before the plates
     star.run(sequence({delay(firstStarAfter + betweenStars * static_cast<float>(number - 1)), show(),
                        together({sequence({scaleTo(0.3f, 1.3f), scaleTo(0.2f, 1)}), rotateBy(flight, -360),
                                  jumpTo(flight, place, 350)}),

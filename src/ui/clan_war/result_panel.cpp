@@ -44,7 +44,11 @@ void QoRUIGuildWarResultUI::refresh() {
     showClan("Enemy", war->enemyClan);
     showScore("Allie", war->myClan);
     showScore("Enemy", war->enemyClan);
-    showWarReward(bind.below("Panel_Reward"), war->rewardOf(player().pId));
+    const WarReward reward = war->rewardOf(player().pId);
+    const bool hasEarned = reward != WarReward{};
+    bind.widget("Panel_Reward").setVisible(hasEarned);
+    showWarReward(bind.below("Panel_Reward"), reward);
+    bind.label("Label_Reward").setText(hasEarned ? "存放在联盟城堡" : "没有：赢得星星的进攻才有奖励");
 }
 
 void QoRUIGuildWarResultUI::showClan(std::string_view whose, const WarSide& side) {

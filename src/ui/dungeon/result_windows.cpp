@@ -70,7 +70,6 @@ void DungeonRetSucceedUI::opened(const s2c_dungeon_result& result) {
     awardListView.clear();
     chestListView.clear();
     coins_.setNumber(0);
-    bind.widget("Panel_money").setVisible(!result.money.empty());
     bind.image("Image_money").setPicture(getResourceIcon(result.money.empty() ? WATER : result.money.front().id));
     bind.widget("Label_no_awards").setVisible(false);
     bind.widget("Label_no_chest").setVisible(false);

@@ -118,10 +118,9 @@ private:
 };
 
 void TrustRetUI::opened(const s2c_dungeon_trust& reply) {
-    const p_id_num money = reply.result.money.empty() ? p_id_num{} : reply.result.money.front();
+    const p_id_num money = reply.result.money.empty() ? p_id_num{GOLD, 0} : reply.result.money.front();
     const std::vector<CardAward> awards = awardsOf(reply, player());
     bind.label("Label_trust_count_value").setNumber(reply.count);
-    bind.widget("Panel_money").setVisible(money.num > 0);
     bind.image("Image_money").setPicture(getResourceIcon(money.id));
     bind.widget("Label_no_awards").setVisible(awards.empty());
     Label& coins = bind("Label_gain_gold_value");

@@ -59,7 +59,7 @@ void ExpeditionStrafeRetUI::opened(const s2c_dungeon_trust& reply) {
     bind.label("Label_runs").setText(fmt::format("{} × {}", row ? row->name : "扫荡", reply.count));
     bind.widget("Label_tips").setVisible(expeditions(player()).getDungeonStar(gain.dungeon_id) < mostExpeditionStars);
     showAwardItemOneByOne(sweptItemsOf(gain));
-    showAwardMoney(gain.money.empty() ? p_id_num{} : gain.money.front());
+    showAwardMoney(gain.money.empty() ? p_id_num{GOLD, 0} : gain.money.front());
     findHeroes(gain.heros);
     showHeroAward(gain.exp);
     game.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);
@@ -79,7 +79,6 @@ void ExpeditionStrafeRetUI::showAwardItemOneByOne(std::vector<p_goods> items) {
 }
 
 void ExpeditionStrafeRetUI::showAwardMoney(p_id_num money) {
-    bind.widget("Panel_money").setVisible(money.num > 0);
     bind.image("Image_money").setPicture(getResourceIcon(money.id));
     Label& label = bind("Label_money_value");
     countUp(label, money.num, [&label](int value) { label.setNumber(value); });
