@@ -14,9 +14,8 @@ constexpr double longestFight = 240;  // seconds
 bool tapOnce(GameTour& tour, const std::function<bool()>& hasArrived) {
     const GuideLine& guide = *tour.game().g_GuideLine;
     Stage& stage = tour.client->stage;
-    const auto isOver = [&] {
-        return hasArrived() || !guide.isRunning() || tour.game().g_UIMgr->isOpen(naming_ui.key);
-    };
+    const auto asksForName = [&] { return guide.sentName.empty() && tour.game().g_UIMgr->isOpen(naming_ui.key); };
+    const auto isOver = [&] { return hasArrived() || !guide.isRunning() || asksForName(); };
     if (!tour.play.passUntil([&] { return isOver() || (guide.pointsAt() && !stage.blocker.blocking()); }, longestFight))
         throw TourFailure(fmt::format("the guide points at nothing in step {}", guide.step));
     if (isOver()) return false;
