@@ -7,8 +7,10 @@
 #include "player/building/building_requests.h"
 #include "player/building/storage_rules.h"
 #include "player/player.h"
+#include "scene/village/village_commands.h"
 #include "support/far_line.h"
 #include "support/played_game.h"
+#include "ui/common/dialogs.h"
 #include "ui/common/window_registry.h"
 
 // What every server can count on: the order after a login, and what a purchase is for.
@@ -44,6 +46,10 @@ protected:
                 }};
     }
 
+    static std::string order(const char* building, const char* action) {
+        return fmt::format("tap building:{}\nwait 0.6\ntap action:{}\nwait 0.6\n", building, action);
+    }
+
     static constexpr int obstacle = 907;
     std::vector<std::string> asked, orders;
     c2s_shop_resource bought;
@@ -65,19 +71,17 @@ TEST_F(RequestsSent, TheAccountIsAskedForInOneOrder) {
 TEST_F(RequestsSent, APurchaseNamesWhatItIsFor) {
     play("log in\nwait 2");
     const auto idOf = [&](int type) { return tour.game().MyPlayer->buildModel.firstOf(type)->serverId; };
-    const auto select = [](const char* building, const char* action) {
-        return fmt::format("tap building:{}\nwait 0.6\ntap action:{}\nwait 0.6\n", building, action);
-    };
     const std::pair<std::string, std::array<int, 4>> purchases[]{
         {"tap building_907\nwait 0.6\ntap action:remove", {4, idOf(obstacle)}},
-        {select("laboratory", "research") + "tap tech_1/btn_trainarmy\nwait 0.6\ntap Button_upgrade",
+        {order("laboratory", "research") + "tap tech_1/btn_trainarmy\nwait 0.6\ntap Button_upgrade",
          {2, idOf(LABORATORY), 1, 1}},
-        {select("cannon", "upgrade") + "tap Button_upgrade", {3, idOf(CANNON), 4}},
-        {select("wall", "upgrade_with_gold") + "tap Button_upgrade", {3, idOf(WALL), 29}},
+        {order("cannon", "upgrade") + "tap Button_upgrade", {3, idOf(CANNON), 4}},
+        {order("wall", "upgrade_with_gold") + "tap Button_upgrade", {3, idOf(WALL), 29}},
+        {order("wall", "choose_row") + "tap action:upgrade_row_with_gold", {3, idOf(WALL), 27}},
         {"console open(\"ui_HeroDevelop\", 2)\nwait 1\ntap Button_Control1", {10, WATER, 1}},
         {"console open(\"ui_HeroDevelop\", 2)\nwait 1\ntap Panel_Cost1", {10, WATER}},
         {"console open(\"shop_goods_ui\", 4)\nwait 0.5\ntap ListView_BuildList[1]", {1, CANNON}},
-        {"tap btn_cancel_build\n" + select("clan_castle", "clan") +
+        {"tap btn_cancel_build\n" + order("clan_castle", "clan") +
              "tap btn_menu_3\ntap TextField_GuildName\ntype 听雨楼\ntap Button_Create",
          {11, 1}}};
     for (const auto& [steps, expected] : purchases) {
@@ -88,6 +92,54 @@ TEST_F(RequestsSent, APurchaseNamesWhatItIsFor) {
         tour.game().g_UIMgr->closeAll();
         tour.play.pass(1);
     }
+}
+
+// By then the player does something else, so nothing is asked of him.
+TEST_F(RequestsSent, WhatWasOrderedGoesOnHoweverLateItsPurchaseIsAnswered) {
+    play("log in\nwait 2");
+    Player& player = *tour.game().MyPlayer;
+    const auto first = [&](int type) -> const BuildRecord& { return *player.buildModel.firstOf(type); };
+    const auto bothSides = [&] { return std::array<Village*, 2>{&player, &account().village}; };
+    const auto buy = [&](
+                         const std::string& steps, const std::function<void(Village&)>& meanwhile = [](auto&) {}) {
+        SCOPED_TRACE(steps);
+        play(steps + "\nwait 0.5");
+        weather.stalledUntil = tour.play.clock.steady() + 20;
+        play("tap Button_Confirm\nwait 1");
+        for (Village* village : bothSides()) meanwhile(*village);
+        play("wait 22");
+        EXPECT_FALSE(tour.game().dialogs->anyOpen());
+        tour.game().g_UIMgr->closeAll();
+        endSelection(tour.game());
+        tour.play.pass(1);
+    };
+    buy("tap building_907\nwait 0.6\ntap action:remove");
+    EXPECT_TRUE(first(obstacle).isRemoving());
+    buy(order("laboratory", "research") + "tap tech_1/btn_trainarmy\nwait 0.6\ntap Button_upgrade");
+    EXPECT_TRUE(player.labMgr.isBusy());
+    buy(order("cannon", "upgrade") + "tap Button_upgrade");
+    EXPECT_TRUE(first(CANNON).isUpgrading());
+
+    const auto levelsOfWalls = [&] {
+        std::map<int, int> walls;
+        for (const auto& [id, record] : player.buildModel.buildList)
+            if (record.bId == WALL) ++walls[record.lev];
+        return walls;
+    };
+    const std::string raiseRow = order("wall", "choose_row") + "tap action:upgrade_row_with_gold";
+    buy(raiseRow);
+    const auto raised = levelsOfWalls();
+    EXPECT_GT(raised.at(2), 1);
+    buy(raiseRow, [&](Village& village) { ++village.buildModel.buildList.at(first(WALL).serverId).lev; });
+    EXPECT_EQ(levelsOfWalls().at(3), 1) << "only the one that has risen meanwhile";
+
+    tour.play.passUntil([&] { return !first(CANNON).isUpgrading(); }, 3600);
+    for (Village* village : bothSides()) costResourse(*village, {GOLD, held(*village, GOLD)});
+    buy(order("cannon", "upgrade") + "tap Button_upgrade", [](Village& village) {
+        for (auto& [id, record] : village.buildModel.buildList)
+            if (record.bId == BUILDER_HUT) record.bId = obstacle;
+    });
+    EXPECT_FALSE(first(CANNON).isUpgrading()) << "without a builder";
 }
 
 TEST_F(RequestsSent, WhatIsBoughtForTheVillageIsOnlyKeptOnceThePlayerHasLeftIt) {

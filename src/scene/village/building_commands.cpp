@@ -30,6 +30,13 @@ std::string nameOf(const BuildRecord& record) {
 
 std::string pictureOf(const BuildRecord& record) { return getBuildingIcon(record.bId, record.lev); }
 
+int sumOfLevels(const Player& player, const std::vector<int>& walls) {
+    int sum = 0;
+    for (const int id : walls)
+        if (const BuildRecord* wall = player.buildModel.find(id)) sum += wall->lev;
+    return sum;
+}
+
 bool castleIsFull(const Player& player) {
     const BuildRecord* castle = player.buildModel.firstOf(CLAN_CASTLE);
     const BuildLook look = castle ? lookOf(player, *castle) : BuildLook{};
@@ -88,8 +95,8 @@ bool BuildingCommands::clickWhileSelected(BuildAction action, int building) {
         case BuildAction::Info: open(build_info_ui.with({building})); return true;
         case BuildAction::ChooseRow: map_.chooseAllLineBuild(); return true;
         case BuildAction::RotateRow: map_.rotateAllWall(); return true;
-        case BuildAction::UpgradeRowWithGold: upgradeRow(GOLD); return true;
-        case BuildAction::UpgradeRowWithWater: upgradeRow(WATER); return true;
+        case BuildAction::UpgradeRowWithGold:
+        case BuildAction::UpgradeRowWithWater: upgradeRow(action); return true;
         case BuildAction::BoostLeft: return true;
         case BuildAction::Collect: return !holdsGoods(record);
         case BuildAction::RearmAll: return getAllBrokeBombList(player().buildModel).empty();
@@ -192,10 +199,10 @@ Missing BuildingCommands::cancel(int building) {
 }
 
 Missing BuildingCommands::upgrade(int building, int moneyType) {
-    map_.endChooseBuild();
     const BuildRecord* record = player().buildModel.find(building);
     if (!record) return {Missing::Unknown};
     if (const auto missing = checkBuildUpgrade(player().buildModel, *record)) return missing;
+    map_.endChooseBuild();
     const auto upgradeIt = [=, this] { return upgradeUnlessLoss(building, moneyType); };
     if (!boostOf(player().accelerateTimerList, building)) return selectUnless(upgradeIt(), building);
     game_.dialogs->showPopup({.title = popupText::hint, .text = popupText::boostWillEnd, .picture = pictureOf(*record)},
@@ -231,15 +238,19 @@ Missing BuildingCommands::upgradeAndCollect(int building, int moneyType) {
 }
 
 // The row of walls stays selected, also when the upgrade can't be paid.
-void BuildingCommands::upgradeRow(int moneyType) {
+void BuildingCommands::upgradeRow(BuildAction action) {
+    const int moneyType = action == BuildAction::UpgradeRowWithWater ? WATER : GOLD;
     const auto walls = map_.selection.heldBuildings();
-    order([=, this] {
-        const Missing missing = checkBuilder(player().buildModel, WALL);
-        if (missing) return missing;
+    const auto raise = [=, this, levels = sumOfLevels(player(), walls)] {
+        if (sumOfLevels(player(), walls) != levels) return Missing{};  // one has risen during a purchase
+        if (const Missing missing = checkBuilder(player().buildModel, WALL)) return missing;
+        if (const Missing missing = checkResourseEnough(player(), lineWallPrice(player(), walls, moneyType)))
+            return missing;
         map_.endChooseBuild();
         const Missing refused = upgradeLineWall(player(), walls, moneyType);
         map_.chooseBuildMethod(walls.front());
         map_.chooseAllLineBuild();
         return refused;
-    });
+    };
+    order({raise, {TO_UPGRADE, walls.front(), static_cast<int>(action)}});
 }

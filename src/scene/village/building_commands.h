@@ -32,7 +32,7 @@ private:
     Missing upgradeUnlessLoss(int building, int moneyType);
     Missing upgradeAndCollect(int building, int moneyType);
     void showGathered(int building, const Purse& moved);
-    void upgradeRow(int moneyType);
+    void upgradeRow(BuildAction action);
 
     Player& player() const;
     void open(Opening page);

@@ -7,7 +7,6 @@
 #include "game.h"
 #include "hero/items.h"
 #include "item/award_cell.h"
-#include "player/army/army_requests.h"
 #include "player/building/building_rules.h"
 #include "player/player.h"
 #include "ui/army/pages.h"
@@ -151,12 +150,13 @@ void QoRArmyInfoUI::showMaterial(int item, int needed) {
 }
 
 void QoRArmyInfoUI::touchUpgradeBtnEvent() {
-    const auto start = [this, type = page_.armyType] {
-        const Missing missing = upgradeTech(player(), type);
-        if (!missing) leave();
+    const Command start = researchOf(player(), page_.armyType);
+    const auto startAndLeave = [this, start, type = page_.armyType] {
+        const Missing missing = start();
+        if (!missing && page_.armyType == type) leave();
         return missing;
     };
-    const Command research{start, boughtForResearch(player(), page_.armyType)};
+    const Command research{startAndLeave, start.boughtFor};
     const Missing missing = research();
     if (missing.what == Missing::Item) return offerMaterialGuide(missing.kind);
     if (missing.what == Missing::Resource) return offerResource(game, "升级", missing, research);

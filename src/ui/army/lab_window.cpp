@@ -148,7 +148,7 @@ void QoRLabUI::choose(int type) {
     if (getTechnologyLevelByType(lab, type) > 0)
         return windows.openPage(army_info_ui, {.armyType = type, .isUpgrade = true});
     if (!canActivate(type)) return offerExpedition(type);
-    attempt(game, {[this, type] { return upgradeTech(player(), type); }, boughtForResearch(player(), type)});
+    attempt(game, researchOf(player(), type));
 }
 
 // Once its expedition is won, an activation still needs its material.

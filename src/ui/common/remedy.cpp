@@ -12,6 +12,7 @@
 #include "game_manager.h"
 #include "messages/role.h"
 #include "net/requests.h"
+#include "player/army/army_requests.h"
 #include "player/building/building_deeds.h"
 #include "player/building/building_requests.h"
 #include "player/building/storage_rules.h"
@@ -32,14 +33,24 @@ std::string itemName(int id) {
     return row ? row->name : "所需物品";
 }
 
+// By the time of a late answer the player does something else, so what would ask him first doesn't go on: an upgrade
+// that ends a boost or loses goods.
+bool needsNoWord(const Player& player, const Command& order) {
+    const auto [purpose, building, detail, rest] = order.boughtFor;
+    if (purpose != TO_UPGRADE) return purpose == TO_RESEARCH || purpose == TO_REMOVE;
+    return !boostOf(player.accelerateTimerList, building) && lossOfUpgrade(player, building) == Purse{};
+}
+
 // What was bought for the village stays in its storages if the player has left it meanwhile.
-void goOn(Game& game, const Command& order) {
+void goOn(Game& game, const Command& order, bool isLate) {
     using enum ENUM_SCENE_TYPE;
     const int purpose = order.boughtFor[0];
     const bool isForVillage = purpose >= TO_BUILD && purpose <= TO_REMOVE;
     const auto shown = isForVillage ? game.Manager->currentSceneType() : Village;
-    if (shown == Village || shown == Layouts) return attempt(game, order);
-    devLog("what was bought for the village is kept: the player has left it");
+    if (shown != Village && shown != Layouts)
+        return devLog("what was bought for the village is kept: the player has left it");
+    if (!isLate) return attempt(game, order);
+    if (needsNoWord(*game.MyPlayer, order)) order();  // what it still lacks isn't offered
 }
 
 void buyResource(Game& game, Offer offer, const Command& retry) {
@@ -47,13 +58,11 @@ void buyResource(Game& game, Offer offer, const Command& retry) {
     const Cost price{GEM, priceOf(offer)};
     if (held(player, GEM) < price.amount) return game.dialogs->showMBox(popupText::noResource, popupText::noGems);
     const auto [purpose, first, second, third] = retry.boughtFor;
-    const auto isLate = std::make_shared<bool>();  // the player does something else by then
+    const auto isLate = std::make_shared<bool>();
     player.requests.request(c2s_shop_resource{offer.kind, offer.amount, purpose, first, second, third})
         .spends(price)
         .overdue(game.life, [isLate] { *isLate = true; })
-        .then(game.life, [&game, retry, isLate](const auto&) {
-            if (!*isLate) goOn(game, retry);
-        });
+        .then(game.life, [&game, retry, isLate](const auto&) { goOn(game, retry, *isLate); });
 }
 
 // While the player was reading, the job may have ended, so that a builder is free already, or its price may have risen.
@@ -93,9 +102,13 @@ std::string levelReason(Missing missing) {
 
 }  // namespace
 
-std::array<int, 4> boughtForResearch(const Player& player, int unit) {
+Command researchOf(Player& player, int unit) {
+    const auto start = [&player, unit, level = getTechnologyLevelByType(player.labMgr, unit)] {
+        if (getTechnologyLevelByType(player.labMgr, unit) != level) return Missing{};  // it has risen during a purchase
+        return upgradeTech(player, unit);
+    };
     const BuildRecord* laboratory = player.buildModel.firstOf(LABORATORY);
-    return {TO_RESEARCH, laboratory ? laboratory->serverId : 0, unit, ADD};
+    return {start, {TO_RESEARCH, laboratory ? laboratory->serverId : 0, unit, ADD}};
 }
 
 void offerResource(Game& game, std::string title, Missing missing, const Command& retry) {

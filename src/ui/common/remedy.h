@@ -12,7 +12,6 @@ class Player;
 
 // What a resource is bought for, as the server hears it; the building, the unit and so on follow.
 enum BoughtFor { TO_BUILD = 1, TO_RESEARCH, TO_UPGRADE, TO_REMOVE, TO_DEVELOP = 10, TO_FOUND_CLAN };
-std::array<int, 4> boughtForResearch(const Player& player, int unit);
 
 // Something that a player orders and that may be refused: [=] { return village.upgrade(id); }
 // What it captures must last as long as the game, as windows do.
@@ -23,6 +22,7 @@ struct Command : std::function<Missing()> {
 
     std::array<int, 4> boughtFor{};
 };
+Command researchOf(Player& player, int unit);  // its next level
 
 // Offers what is missing, if anything, and repeats the command once the player has it: gems buy resources and finish
 // the shortest job of the builders. For all else it says why not. `givenUp`: the player would rather not free a
