@@ -87,7 +87,11 @@ struct Space {
 Space spaceIn(const Player& player, const BuildRecord& record) {
     switch (record.bId) {
         case ARMY_CAMP: return {getCurTroopCapacity(player), getTotalTroopCapacity(player)};
-        case SPELL_FACTORY: return {getCurCapacity(player.spellFactory), getTotalCapacity(player)};
+        case SPELL_FACTORY: {
+            Space space{0, getTotalCapacity(player)};
+            for (const p_troop_info& ready : player.spellFactory.spellCompletedList) space.held += ready.num;
+            return space;
+        }
         case CLAN_CASTLE: {
             if (!player.clanData) return {};
             Space space{0, functionValue(*record.configData(), CastleHousing)};

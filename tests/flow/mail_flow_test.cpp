@@ -153,6 +153,18 @@ TEST_F(RanksFlow, ScrollingBringsTenRowsAtATimeAndThenTheNextPage) {
     EXPECT_EQ(sent["rank_list"], 4);
 }
 
+TEST_F(RanksFlow, ThePlayersOfTheWorldMayHaveBecomeFewer) {
+    s2c_rank_list ranking{.rank_type = std::string(nameOf(typeRoleTrophy)), .page = 1, .max_page = 1};
+    for (int rank = 1; rank <= 20; ++rank) ranking.role_rank.push_back({.rank = rank});
+    receive(ranking);
+    play("tap Button_world \n wait 0.6");
+    list("ListView_World").scrollToShare(1);
+    play("back \n wait 0.6");
+    ranking.role_rank.clear();
+    receive(ranking);
+    play("tap Button_world \n wait 0.6 \n expect Label_Empty shown");
+}
+
 TEST_F(RanksFlow, AnHourLaterEverybodyStandsThereOnce) {
     server::Account& account = tour.play.accountOf(*tour.client);
     account.trophy = 0;

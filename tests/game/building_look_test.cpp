@@ -97,6 +97,13 @@ TEST_F(BuildingLook, ProducersOfferWhatIsWorthATap) {
     EXPECT_EQ(visited.job.kind, BuildJob::None);
 }
 
+TEST_F(BuildingLook, AFactoryHoldsTheSpellsThatAreReady) {
+    const BuildRecord& factory = add(SPELL_FACTORY, 3);
+    player.spellFactory.spellCompletedList = {{5000, 1, 1}};
+    player.spellFactory.spellCreatingList.add(5000, 2, 0);
+    EXPECT_EQ(look(factory).held, 1);
+}
+
 TEST_F(BuildingLook, AsksForWhatThePlayerMayDo) {
     const BuildRecord& castle = add(CLAN_CASTLE, 2);
     EXPECT_EQ(look(castle).tag, BuildLook::NoTag) << "without a clan";

@@ -105,14 +105,14 @@ private:
     void refresh() override {
         constexpr int rows = 20;
         const vynRankListData* ranking = GetRankList(player(), kind);
-        std::vector<int> ranks;
+        std::vector<p_role_rank> roles;
         for (int rank = 1; rank <= rows; ++rank)
-            if (ranking && ranking->getRankData(rank)) ranks.push_back(rank);
-        bind.label("Label_Empty").setVisible(ranks.empty());
-        list_.show(ranks, std::identity{}, [this, ranking](int rank, Widget& row) {
-            const auto& role = std::get<p_role_rank>(*ranking->getRankData(rank));
+            if (const RankEntry* entry = ranking ? ranking->getRankData(rank) : nullptr)
+                roles.push_back(std::get<p_role_rank>(*entry));
+        bind.label("Label_Empty").setVisible(roles.empty());
+        list_.show(roles, &p_role_rank::rank, [this](const p_role_rank& role, Widget& row) {
             const Bind parts = holdLayout(ui(), row, "res/ui/newui/world_pmitem.json");
-            parts.label("Label_Place").setNumber(rank);
+            parts.label("Label_Place").setNumber(role.rank);
             parts.label("Label_Name").setText(role.name);
             parts.label("Label_Score").setNumber(role.trophy);
         });
