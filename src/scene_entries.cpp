@@ -279,14 +279,15 @@ void SceneEntries::recv_treasure_pos(const s2c_dungeon_chest& chest) {
 }
 
 void SceneEntries::recv_battle_result(const s2c_dungeon_result& result) {
-    // The player has left before it came: only the server knows what he has conquered.
-    if (!game_.requests->isWanted<s2c_dungeon_result>()) return RequireDungeonInfo(*game_.MyPlayer);
     const bool expedition = manager_.currentSceneType() == ENUM_SCENE_TYPE::Expedition;
+    // The player leaves or has left before it came: only the server knows what he has conquered.
+    if (!game_.requests->isWanted<s2c_dungeon_result>() || (expedition && manager_.awaitsScene()))
+        return RequireDungeonInfo(*game_.MyPlayer);
     tellFight(expedition ? ENUM_SCENE_TYPE::Expedition : ENUM_SCENE_TYPE::CardBattle, result);
 }
 
 void SceneEntries::sceneShown(ENUM_SCENE_TYPE type) {
     const auto waiting = std::exchange(waiting_, {});
-    if (type == ENUM_SCENE_TYPE::CardBattle || type == ENUM_SCENE_TYPE::Expedition)
+    if (type == ENUM_SCENE_TYPE::CardBattle)
         for (const auto& tell : waiting) tell();
 }

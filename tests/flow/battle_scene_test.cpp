@@ -12,6 +12,7 @@
 #include "messages/base.h"
 #include "net/net_mgr.h"
 #include "player/expedition/expeditions.h"
+#include "player/league.h"
 #include "player/player.h"
 #include "scene/battle/attack_scene.h"
 #include "scene/scenes.h"
@@ -170,19 +171,37 @@ TEST_F(BattleSceneTest, ANewTargetStartsTheScoutingAnewButNeverEndsAFight) {
 }
 
 TEST_F(BattleSceneTest, TheTutorialHoldsTheClockAndIsShownWhatToTap) {
-    open(battle_scene, fight());
+    BattleData lesson = fight();
+    lesson.attacker->spells = {{5000, 1, 1}};
+    open(battle_scene, lesson);
     scene().waitFactor = 0;
     tour.play.pass(40);
     EXPECT_EQ(battle().battleState(), Battle::Scouting);
 
+    play("tap Army_5000");  // isn't what the lesson is about
     int taps = 0;
     for (; const auto target = scene().nextToTap({15, 21}); ++taps) ASSERT_TRUE(target->press() && taps < 20);
-    EXPECT_EQ(taps, 10 + 1 + 2);
+    EXPECT_EQ(taps, 1 + 10 + 1 + 2);
     ASSERT_TRUE(isOver());
     play("wait for Button_Backhome");
     EXPECT_EQ(game().g_GuideLine->battleFlag, 3);
     ASSERT_TRUE(game().g_GuideLine->getKeyNode("ButtonAttackResultBack")->press());
     EXPECT_FALSE(game().g_GuideLine->getKeyNode("BattleResult"));
+}
+
+TEST_F(BattleSceneTest, ANewLeagueIsMarkedUntilItIsLookedAt) {
+    BattleData raid = fight();
+    raid.stakes = {{1, 30}};
+    const auto win = [&] {
+        open(battle_scene, raid);
+        play("hold cell_15_21 3\nwait for Button_Backhome\ntap Button_Backhome\nwait for Btn_Attack\nwait 2");
+    };
+    play("expect Image_leaguewarn shown\ntap Panel_Cup\nwait 0.5\nback\nwait 0.5");
+    player().trophy = GetCupIconConfigEx(GetCupIconConfig(player().trophy)->id + 1)->cup - 31;
+    win();
+    play("expect Image_leaguewarn hidden");
+    win();
+    play("expect Image_leaguewarn shown");
 }
 
 TEST_F(BattleSceneTest, AnExpeditionShowsItsRewardsOnceTheServerHasNamedThem) {

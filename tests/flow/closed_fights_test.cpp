@@ -5,6 +5,7 @@
 #include "common/level_row.h"
 #include "engine/widget/label.h"
 #include "guild/war/war_messages.h"
+#include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "player/social/friends.h"
 #include "scene/battle/attack_scene.h"
@@ -36,6 +37,10 @@ p_battle_log defence(PlayedGame& game) {
 std::int64_t warEnemy(PlayedGame& game) {
     game.play("join clan 1\nwait 11\nsearch for a war\nwait 21\nskip to the war's next stage\nwait 1");
     return GetCurClanWarData(game.player())->enemyClan.GetMemberSorted().rbegin()->second;
+}
+
+std::unique_ptr<Link> plainLine(std::unique_ptr<Link> link) {
+    return std::make_unique<PlainServer>(std::move(link), PlainServer::Manner::Refuses);
 }
 
 struct Kind {
@@ -88,7 +93,8 @@ const Kind kinds[]{
 
 class ClosedFights : public testing::TestWithParam<Kind>, protected PlayedGame {
 protected:
-    ClosedFights() : PlayedGame({.account = PreparedAccount{.townHall = 6, .army = true, .heroes = true}}) {
+    ClosedFights()
+        : PlayedGame({.account = PreparedAccount{.townHall = 6, .army = true, .spells = true, .heroes = true}}) {
         play("log in\nwait 1");
         ask = GetParam().way(*this);
     }
@@ -102,17 +108,22 @@ protected:
         ask(manager().entries);
         ASSERT_TRUE(tour.play.passUntil([&] { return scene(); }));
     }
-    void deploy() {
+    MapPoint openGround() {
         const DropZone& zone = scene()->battle().army().dropZone();
         MapPoint cell{gridWidth, 1};
         while (!zone.takesHeld(cell)) ++cell.y;
-        for (int taps = 0; taps < 2; ++taps) ASSERT_TRUE(scene()->nextToTap(cell)->press());
+        return cell;
+    }
+    void deploy() {
+        for (int taps = 0; taps < 2; ++taps) ASSERT_TRUE(scene()->nextToTap(openGround())->press());
         tour.play.pass(0.5);
     }
+    void send(int tag) {
+        Widget* cell = shownWidget(tour.client->stage, fmt::format("Army_{}", tag));
+        if (cell && cell->press()) scene()->cellTarget(openGround()).press();
+    }
     void enterOnAPlainServer() {
-        tour.play.line = [](auto link) {
-            return std::make_unique<PlainServer>(std::move(link), PlainServer::Manner::Refuses);
-        };
+        tour.play.line = plainLine;
         tour.play.restart(*tour.client);
         ASSERT_TRUE(tour.play.logIn());
         ASSERT_NO_FATAL_FAILURE(enter());
@@ -157,7 +168,7 @@ TEST_P(ClosedFights, EndAtTheFirstRefusal) {
     ASSERT_NO_FATAL_FAILURE(enter());
     ASSERT_NO_FATAL_FAILURE(deploy());
     tour.play.server.workFor(player().pId, server::breakOffFight);
-    if (Widget* castle = shownWidget(tour.client->stage, "Army_9999")) castle->press();
+    send(9999);
     ASSERT_NO_FATAL_FAILURE(deploy());
     expectToLeadHomeWithoutAResult();
 }
@@ -165,8 +176,12 @@ TEST_P(ClosedFights, EndAtTheFirstRefusal) {
 TEST_P(ClosedFights, EndAtARefusalThatDoesNotSayOfWhat) {
     ASSERT_NO_FATAL_FAILURE(enterOnAPlainServer());
     tour.play.server.workFor(player().pId, server::breakOffFight);
+    const Troops spells = player().spellFactory.spellCompletedList;
+    send(spells.front().type);
+    EXPECT_NE(scene()->battle().army().spellsLeft(), spells);
     ASSERT_NO_FATAL_FAILURE(deploy());
     expectToLeadHome();
+    EXPECT_EQ(player().spellFactory.spellCompletedList, spells) << "none was cast";
 }
 
 TEST_P(ClosedFights, EndWhenTheirResultIsRefusedSo) {
@@ -247,6 +262,25 @@ TEST(LostResult, IsTakenBack) {
         EXPECT_EQ(player.gold, theirs.village.gold);
         EXPECT_EQ(player.armyCampMgr.troopList, theirs.village.armyCampMgr.troopList);
     }
+}
+
+// It comes while the mist closes over the fight that has waited for it too long.
+TEST(LateResult, OfAnExpeditionIsAskedFor) {
+    PlayedGame game({.account = PreparedAccount{.townHall = 6, .army = true}});
+    game.tour.play.line = plainLine;
+    game.play("log in\nwait 1");
+    GameManager& manager = *game.game().Manager;
+    manager.entries.sendQORFBBattle(101);
+    game.play("wait for Army_1\nwait 1");
+    while (const auto next = manager.sceneAs<AttackScene>()->nextToTap({15, 23})) next->press();
+    game.tour.play.pass(1);
+    game.tour.play.serverIsStalled = true;
+    ASSERT_TRUE(game.tour.play.passUntil([&] { return manager.changingScene(); }, 240));
+    game.tour.play.serverIsStalled = false;
+    game.play("wait 0.2");
+    EXPECT_EQ(manager.currentSceneType(), ENUM_SCENE_TYPE::Expedition);
+    game.play("wait 3\ntap Button_Confirm\nwait 1");
+    EXPECT_GT(expeditions(game.player()).getDungeonStar(101), 0);
 }
 
 // A search for the next target that is answered after the time limit.

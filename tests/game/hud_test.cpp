@@ -71,16 +71,6 @@ TEST_F(HudTest, FiguresCountToTheirNewValue) {
     EXPECT_EQ(text("GoldNum"), "50");
 }
 
-TEST_F(HudTest, ANewLeagueIsMarkedUntilItIsLookedAt) {
-    ASSERT_TRUE(shown("Image_leaguewarn")) << "at first";
-    tap("Panel_Cup");
-    EXPECT_FALSE(shown("Image_leaguewarn"));
-    hear({{ATTR_TROPHY, 20}});
-    EXPECT_FALSE(shown("Image_leaguewarn")) << "still the same league";
-    hear({{ATTR_TROPHY, 500}});
-    EXPECT_TRUE(shown("Image_leaguewarn"));
-}
-
 TEST_F(HudTest, TheWaysToWarCloseWithATapElsewhere) {
     tap("Btn_Attack");
     ASSERT_TRUE(shown("Button_Loot"));

@@ -225,7 +225,8 @@ std::optional<Target> AttackScene::targetNamed(const std::string& name) {
 }
 
 std::optional<Target> AttackScene::nextToTap(MapPoint cell) {
-    const std::optional<ArmyTag> next = deployer_->nextToDeploy();
-    if (!next) return std::nullopt;
-    return *next == deployer_->chooseSoldier ? cellTarget(cell) : hud_->army.targetOf(*next);
+    const auto counts = [this](ArmyTag tag) { return (isTroopTag(tag) || isHeroTag(tag)) && deployer_->canSend(tag); };
+    if (counts(deployer_->chooseSoldier)) return cellTarget(cell);
+    const auto next = std::ranges::find_if(hud_->army.tags(), counts);
+    return next == hud_->army.tags().end() ? std::nullopt : std::optional(hud_->army.targetOf(*next));
 }

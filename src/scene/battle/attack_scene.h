@@ -30,7 +30,7 @@ public:
     int waitFactor = 1;                // 0 holds the scouting clock
     Target cellTarget(MapPoint cell);  // pressing it sends what is chosen there
     void bringIntoSight(MapPoint cell);
-    // What the player should tap to go on: the cell, or first a cell of the bar. None when all has been sent.
+    // What the player should tap to go on: the cell, or first a troop or hero in the bar. None when all are sent.
     std::optional<Target> nextToTap(MapPoint cell);
 
 private:

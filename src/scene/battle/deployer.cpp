@@ -24,7 +24,8 @@ Offset toOffset(Vec2 point) { return {point.x, point.y}; }
 
 Deployer::Deployer(Game& game, Battle& battle, FightView& view, ArmyBar& bar)
     : game_(game), battle_(battle), view_(view), bar_(bar) {
-    if (const auto first = nextToDeploy(); first && *first != clanTroopsTag) chooseSoldier = *first;
+    const auto first = std::ranges::find_if(bar.tags(), [this](ArmyTag tag) { return canSend(tag); });
+    if (first != bar.tags().end() && *first != clanTroopsTag) chooseSoldier = *first;
     bar.tapped = [this](ArmyTag tag) { soldListListener(tag); };
 
     Node& layer = view.map().buildLayer();
@@ -52,14 +53,9 @@ CellState Deployer::stateOf(ArmyTag tag) const {
             .lifePercent = static_cast<int>(std::ceil(100 * life))};
 }
 
-std::optional<ArmyTag> Deployer::nextToDeploy() const {
-    const auto canGo = [this](ArmyTag tag) {
-        const CellState state = stateOf(tag);
-        return state.left > 0 && !state.noRoom;
-    };
-    if (canGo(chooseSoldier)) return chooseSoldier;
-    const auto next = std::ranges::find_if(bar_.tags(), canGo);
-    return next == bar_.tags().end() ? std::nullopt : std::optional(*next);
+bool Deployer::canSend(ArmyTag tag) const {
+    const CellState state = stateOf(tag);
+    return state.left > 0 && !state.noRoom;
 }
 
 void Deployer::step(double seconds) {

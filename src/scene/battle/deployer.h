@@ -19,7 +19,7 @@ public:
 
     void step(double seconds);  // each frame
     void clickMapWithNothing(Vec2 layerPoint);
-    std::optional<ArmyTag> nextToDeploy() const;  // the choice while it can be sent, or else the first that can
+    bool canSend(ArmyTag tag) const;  // into the fight, now
 
     ArmyTag chooseSoldier = 0;
 

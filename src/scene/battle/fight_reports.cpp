@@ -14,6 +14,7 @@
 #include "messages/role.h"
 #include "net/requests.h"
 #include "player/army/army_camps.h"
+#include "player/attributes.h"
 #include "player/comparison.h"
 #include "player/deed.h"
 #include "player/expedition/expeditions.h"
@@ -55,14 +56,25 @@ void FightReports::follow(const BattleEvent& event) {
     if (std::holds_alternative<Ended>(event)) battleEnd();
 }
 
+// Gives back what a refused deed has taken. Of the army in the camps the server tells by itself.
+std::function<void(Player&)> FightReports::undoOf(const Deed& deed) const {
+    if (const auto* spell = std::get_if<CastSpell>(&deed))
+        return [type = spell->type](Player& later) {
+            addTroops(later.spellFactory.spellCompletedList, type, 1, getTechnologyLevelByType(later.labMgr, type));
+            changed(later, Topic::Spells);
+        };
+    if (std::holds_alternative<PlaceClanTroops>(deed))
+        return [troops = battle_.setup().attacker.clanTroops](Player& later) {
+            for (const p_troop_info& troop : troops) recv_donate_soldier(later, troop.type, troop.level, troop.num);
+        };
+    return {};
+}
+
 void FightReports::sendBattleOp(const Operation& operation) {
     const auto tell = [&](const auto& message) {
-        if (!std::holds_alternative<PlaceClanTroops>(operation.deed)) return game_.net->SendMsg(message);
-        game_.requests->request(message)
-            .undo([troops = battle_.setup().attacker.clanTroops](Player& later) {
-                for (const p_troop_info& troop : troops) recv_donate_soldier(later, troop.type, troop.level, troop.num);
-            })
-            .refused(life_, [this](int) { refuse(); });
+        const auto undo = undoOf(operation.deed);
+        if (!undo) return game_.net->SendMsg(message);
+        game_.requests->request(message).undo(undo).refused(life_, [this](int) { refuse(); });
     };
     if (isExpedition()) {
         if (const auto message = dungeonFightOp(operation, subject_.key)) tell(*message);
@@ -138,9 +150,11 @@ void FightReports::bookBattleResult() {
     const Loot& loot = battle_.field().getResourseList;
     for (const Cost gain : {Cost{GOLD, loot.gold}, Cost{WATER, loot.water}, Cost{OIL, loot.oil}})
         allocResourse(player, gain);
-    player.trophy += trophyChange(trophies(), player.trophy);
+    const int before = player.trophy;
+    player.trophy += trophyChange(trophies(), before);
     countHeroData();
     changed(player, Topic::Account, Topic::Buildings);
+    player.events(AttributesChanged{{{ATTR_TROPHY, {before, player.trophy}}}});
 }
 
 void FightReports::countHeroData() {

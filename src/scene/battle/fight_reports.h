@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 
 #include "battle/battle.h"
@@ -11,6 +12,7 @@
 #include "ui/battle/battle_outcome.h"
 
 class Game;
+class Player;
 struct s2c_dungeon_result;
 
 // Tells the server what happens in a fight that the player leads, and the account what it has brought.
@@ -35,6 +37,7 @@ private:
     void refuse();
     bool isExpedition() const { return battle_.setup().battleType == BATTLE_TYPE::Expedition; }
     int trophies() const;
+    std::function<void(Player&)> undoOf(const Deed& deed) const;
     void sendBattleOp(const Operation& operation);
     void takeFromArmy(const Deed& deed);
     void battleEnd();
