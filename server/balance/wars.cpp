@@ -16,7 +16,7 @@ namespace {
 // By how many stars the player's side leads once the neighbours have attacked.
 int leadOnArrival(std::int64_t clan, int townHall, int seed, const std::filesystem::path& folder) {
     ManualClock clock;
-    GameServer server(clock, Random(seed), folder / fmt::format("{}_{}_{}", clan, townHall, seed));
+    GameServer server(clock, Random(seed), folder / fmt::format("{}_{}", clan, seed));
     const auto pass = [&](int seconds) {
         clock.advance(seconds);
         server.step();
@@ -41,11 +41,11 @@ void showWars(const std::filesystem::path& folder) {
     const int withinReach = g_DesignConfig.clan_war_attack_time * mostStarsOfAnAttack;
     fmt::print("clan  won  open  lost  leads at the town halls 5, 7 and 9\n");
     for (int clan = 1; clan <= clans; ++clan) {
-        int won = 0, open = 0, lost = 0;
+        int won = 0, open = 0, lost = 0, seed = 0;
         std::string leads;
         for (const int townHall : {5, 7, 9}) {
-            for (int seed = 1; seed <= warsEach; ++seed) {
-                const int lead = leadOnArrival(clan, townHall, seed, folder);
+            for (int war = 0; war < warsEach; ++war) {
+                const int lead = leadOnArrival(clan, townHall, ++seed, folder);
                 ++(lead > 0 ? won : lead > -withinReach ? open : lost);
                 leads += fmt::format("{:4}", lead);
             }

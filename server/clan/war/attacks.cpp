@@ -121,8 +121,9 @@ bool hasPlayers(const WarParty& party) {
     return !std::ranges::all_of(party.roster, isNeighbour, &p_war_member::role_id);
 }
 
-// Where only one side has players, they decide the war: neighbours always leave it up to five stars behind, which two
-// attacks can make up. The players' own stars don't count here, or neighbours would make up for those won early.
+// Where only one side has players, they decide the war: neighbours leave it at most five stars behind, which two
+// attacks can make up. The players' own stars don't count here, or neighbours would make up for those that are won
+// early.
 bool holdsBack(const War& war, std::int64_t neighbour) {
     if (hasPlayers(war.first) == hasPlayers(war.second)) return false;
     const WarParty& players = hasPlayers(war.first) ? war.first : war.second;
