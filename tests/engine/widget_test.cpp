@@ -17,12 +17,16 @@ TEST_F(Widgets, ActOnTapsInsideThem) {
     EXPECT_EQ(taps, 1);
     drag({640, 360}, {200, 0});  // the finger goes up outside the button
     EXPECT_EQ(taps, 1);
+    stage.touchDown(0, {591, 360});  // it shrinks, but not away from the finger
+    frames(10);
+    stage.touchUp(0);
+    EXPECT_EQ(taps, 2);
     button.setGray(true);  // grey says "not now", and the button still answers
     EXPECT_TRUE(button.press());
     button.setEnabled(false);
     tap({640, 360});
     EXPECT_FALSE(button.press());
-    EXPECT_EQ(taps, 2);
+    EXPECT_EQ(taps, 3);
 }
 
 TEST_F(Widgets, RepeatWhileHeldAndThenAreNotTapped) {

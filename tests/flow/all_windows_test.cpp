@@ -90,6 +90,21 @@ TEST_P(AllWindowsTest, OpenShowAnswerAndClose) {
     EXPECT_EQ(log.count("is of another type"), 0);
 }
 
+TEST_P(AllWindowsTest, ATapBesideTheWindowClosesIt) {
+    for (const std::string_view key : windows().keys())
+        for (const Opening& opening : windows().examples(key)) {
+            windows().openPage(opening);
+            Window& window = *windows().find(key);
+            if (!window.root().find("Panel_close")) continue;
+            play.pass(1.5);
+            play.client.stage.touchDown(0, {4, 400});
+            play.pass(0.1);
+            play.client.stage.touchUp(0);
+            EXPECT_FALSE(window.isOpen()) << key;
+            windows().closeAll();
+        }
+}
+
 TEST_P(AllWindowsTest, TroopsAreMarkedAndDismissed) {
     const Player& player = *play.client.game->MyPlayer;
     const auto army = [&] { return player.armyCampMgr.troopList; };

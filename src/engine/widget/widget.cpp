@@ -1,8 +1,17 @@
 #include "engine/widget/widget.h"
 
+#include <cmath>
+
 namespace {
 constexpr std::string_view holding = "hold";
+constexpr float unsteadiness = 10;  // of a resting finger
+
+// A wide button shrinks away from the finger that presses its edge.
+bool isInside(const Widget& widget, const Touch& touch) {
+    const Vec2 way = touch.place - touch.start;
+    return std::hypot(way.x, way.y) <= unsteadiness || widget.touchIfAny()->reaches(widget, touch.place);
 }
+}  // namespace
 
 Widget::Widget() { listenForTaps(); }
 
@@ -41,7 +50,7 @@ void Widget::listenForTaps() {
     area.letsThrough = [this] { return !takesTouches(); };
     area.moved = [this](const Touch& touch) {
         if (!enabled_) return;
-        pressedLook(this->touch().reaches(*this, touch.place));
+        pressedLook(isInside(*this, touch));
         if (const auto handler = onTouch) handler(touch, TouchPhase::Moved);
     };
     area.ended = [this](const Touch& touch) { fingerGone(touch, TouchPhase::Ended); };
@@ -76,7 +85,7 @@ void Widget::fingerGone(const Touch& touch, TouchPhase phase) {
     stop(holding);
     pressedLook(false);
     if (!enabled_) return;
-    const bool inside = phase == TouchPhase::Ended && this->touch().reaches(*this, touch.place);
+    const bool inside = phase == TouchPhase::Ended && isInside(*this, touch);
     if (const auto handler = onTouch) handler(touch, inside ? phase : TouchPhase::Cancelled);
     if (inside && !held_) tapped();
 }
