@@ -134,8 +134,10 @@ FlowField::Ground BattleMap::groundFor(const Query& query) const {
             cost = 0;
             if (query.flying) continue;
             if (cell.kind == Building) cost = FlowField::blocked;
-            if (cell.kind == Wall && query.wallsBlock)  // a short walk beats a long hammering
-                cost = static_cast<std::int8_t>(std::clamp(2 * cell.weight, 1, FlowField::dearest));
+            if (cell.kind != Wall) continue;
+            // A short walk beats a long hammering, and a jump leads across a wall, not along its top.
+            const int price = query.wallsBlock ? 2 * cell.weight : 1;
+            cost = static_cast<std::int8_t>(std::clamp(price, 1, FlowField::dearest));
         }
     return ground;
 }

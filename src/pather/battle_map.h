@@ -14,7 +14,7 @@ constexpr int categoryCode = 200000, buildTypeCode = 100000;
 struct TargetSearch {
     MapPoint from;
     int reach = 1;                                  // in cells
-    bool wallsBlock = true;                         // walls cost twice their weight; false: they are no hindrance
+    bool wallsBlock = true;                         // walls cost twice their weight; false: one cell
     int attackerFactor = jq_battle_attackerFactor;  // steps that a unit walks for each attacker it can avoid
     bool wallBreaker = false;                       // first a wall that still shuts something in, else whoever is near
     int targetCode = 0;  // categoryCode + category or buildTypeCode + type: these first; 0: whoever is near

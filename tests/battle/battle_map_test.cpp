@@ -80,6 +80,12 @@ TEST(BattleMap, FindsTargetAndWay) {
          {.wallsBlock = false, .flying = true},
          {6, 1},
          6},
+        {"beside a wall, not along its top, when it jumps",
+         "@#####h..."
+         "..........",
+         {.wallsBlock = false},
+         {6, 0},
+         7},
         {"around one that takes longer to break",
          "...#......"
          "@..#..h..."
