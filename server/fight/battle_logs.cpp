@@ -91,7 +91,7 @@ void writeBattleLogs(Session& attacker, const FightOutcome& outcome, int trophie
     World& world = attacker.world;
     const std::int64_t id = attacker.account->id;
     const BattleSetup& setup = outcome.setup;
-    const p_battle_log attack = logAgainst(setup.defender, outcome, trophyChange(trophies, setup.attacker.trophies));
+    const p_battle_log attack = logAgainst(setup.defender, outcome, trophies);
     attacker.push(s2c_role_new_battle_log{attack, avengedLog});
     append(world, id, LogKind::Attack, attack);
 
