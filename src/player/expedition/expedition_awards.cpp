@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 
+#include "common/game_types.h"
 #include "hero/equipment.h"
 #include "hero/items.h"
 
@@ -59,6 +60,8 @@ p_goods moneyOf(const ExpeditionRow& expedition, int runs) {
     const RewardRow* reward = g_CSVHashConfig.reward.find(expedition.pass_award);
     return reward ? p_goods{reward->money[0], reward->money[1] * runs} : p_goods{};
 }
+
+p_id_num moneyIn(const std::vector<p_id_num>& gain) { return gain.empty() ? p_id_num{WATER, 0} : gain.front(); }
 
 std::vector<p_goods> sweptItemsOf(const p_dungeon_gain& gain) {
     Descending items;

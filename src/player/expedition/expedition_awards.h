@@ -13,5 +13,6 @@ std::vector<p_goods> rareDropsOf(const ExpeditionRow& expedition);  // without t
 std::vector<p_goods> firstPassAwardOf(const ExpeditionRow& expedition);
 p_goods moneyOf(const ExpeditionRow& expedition, int runs);  // what so many victories surely bring
 
+p_id_num moneyIn(const std::vector<p_id_num>& gain);            // no coins, if there is none
 std::vector<p_goods> sweptItemsOf(const p_dungeon_gain& gain);  // each once, the rarest first
 std::vector<p_goods> contentsOf(const p_dungeon_gain& chest);   // money, then items

@@ -15,6 +15,7 @@
 #include "hero/hero_config.h"
 #include "item/award_cell.h"
 #include "magic/effect.h"
+#include "player/expedition/expedition_awards.h"
 #include "player/reward/arrivals.h"
 #include "sound/sound_manager.h"
 #include "ui/battle/army_cells.h"
@@ -119,7 +120,7 @@ void ResultScreen::showLeagueBonus(const BattleOutcome& outcome) {
 void ResultScreen::showExpedition(const BattleOutcome& outcome) {
     const s2c_dungeon_result& rewards = outcome.rewards;
     bind_.widget("Panel_DungeonHeroes").setVisible(!outcome.heroes.empty());
-    const p_id_num money = rewards.money.empty() ? p_id_num{GOLD, 0} : rewards.money.front();
+    const p_id_num money = moneyIn(rewards.money);
     countUp("Label_DungeonGoldValue", money.num);
     bind_.image("Image_DungeonGold").setPicture(getResourceIcon(money.id));
     for (int slot = 1; slot <= heroSlots; ++slot) {

@@ -6,6 +6,7 @@
 #include "engine/widget/list_view.h"
 #include "game.h"
 #include "player/card/card_dungeons.h"
+#include "player/expedition/expedition_awards.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "scene/card/card_scenes.h"
@@ -70,7 +71,7 @@ void DungeonRetSucceedUI::opened(const s2c_dungeon_result& result) {
     awardListView.clear();
     chestListView.clear();
     coins_.setNumber(0);
-    bind.image("Image_money").setPicture(getResourceIcon(result.money.empty() ? WATER : result.money.front().id));
+    bind.image("Image_money").setPicture(getResourceIcon(moneyIn(result.money).id));
     bind.widget("Label_no_awards").setVisible(false);
     bind.widget("Label_no_chest").setVisible(false);
     content_.setPosition(place_ + Vec2{0, designSize.height});
@@ -93,7 +94,7 @@ bool DungeonRetSucceedUI::back() {
 
 void DungeonRetSucceedUI::showAwards(const s2c_dungeon_result& result) {
     game.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);
-    countUp(coins_, result.money.empty() ? 0 : result.money.front().num, [this](int sum) { coins_.setNumber(sum); });
+    countUp(coins_, moneyIn(result.money).num, [this](int sum) { coins_.setNumber(sum); });
     const std::vector<CardAward> awards = awardsOf(result);
     bind.widget("Label_no_awards").setVisible(awards.empty());
     showAwardItemOneByOne(game, awardListView, {awards, [this] { shake(); }, [this] { showChest(); }});

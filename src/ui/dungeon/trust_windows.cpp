@@ -7,6 +7,7 @@
 #include "engine/widget/list_view.h"
 #include "game.h"
 #include "net/requests.h"
+#include "player/expedition/expedition_awards.h"
 #include "player/expedition/expeditions.h"
 #include "player/player.h"
 #include "player/reward/arrivals.h"
@@ -118,7 +119,7 @@ private:
 };
 
 void TrustRetUI::opened(const s2c_dungeon_trust& reply) {
-    const p_id_num money = reply.result.money.empty() ? p_id_num{GOLD, 0} : reply.result.money.front();
+    const p_id_num money = moneyIn(reply.result.money);
     const std::vector<CardAward> awards = awardsOf(reply, player());
     bind.label("Label_trust_count_value").setNumber(reply.count);
     bind.image("Image_money").setPicture(getResourceIcon(money.id));

@@ -59,7 +59,7 @@ void ExpeditionStrafeRetUI::opened(const s2c_dungeon_trust& reply) {
     bind.label("Label_runs").setText(fmt::format("{} × {}", row ? row->name : "扫荡", reply.count));
     bind.widget("Label_tips").setVisible(expeditions(player()).getDungeonStar(gain.dungeon_id) < mostExpeditionStars);
     showAwardItemOneByOne(sweptItemsOf(gain));
-    showAwardMoney(gain.money.empty() ? p_id_num{GOLD, 0} : gain.money.front());
+    showAwardMoney(moneyIn(gain.money));
     findHeroes(gain.heros);
     showHeroAward(gain.exp);
     game.sounds->PlayEffect_UI(EnumSoundEffectUI::reward);
