@@ -40,7 +40,8 @@ int FlowField::lengthFrom(int cell) {
 // Lengths grow against the direction of walking: a walker comes from the neighbour and enters this cell.
 void FlowField::visitNeighbours(int cell, int length) {
     const int ground = groundAt(cell);
-    const int entered = length + (ground > 0 ? ground * straight : 0);
+    const int price = ground == blocked ? dearest : ground;  // who stands in a building leaves it by a short way
+    const int entered = length + price * straight;
     const auto tryFrom = [&](int from, int step) {
         const int its = groundAt(from);
         if (its == border || (ground == blocked && its != blocked)) return;

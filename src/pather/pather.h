@@ -1,12 +1,12 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <span>
 #include <string_view>
 #include <vector>
 
 #include "common/grid.h"
+#include "pather/flow_field.h"
 
 // The cells of a map count from 1, those of a search from 0.
 constexpr MapPoint fromZero(MapPoint cell) { return {cell.x - 1, cell.y - 1}; }
@@ -17,7 +17,8 @@ constexpr MapPoint fromOne(MapPoint cell) { return {cell.x + 1, cell.y + 1}; }
 // crosses it.
 class Pather {
 public:
-    enum Ground : std::uint8_t { Free, Wall, Floor };  // a floor is all that nobody walks through
+    // A floor is all that nobody walks through. Entering a wall costs as much as this many cells.
+    enum Ground : std::int8_t { Floor = FlowField::blocked, Free = 0, Wall = 9 };
 
     Pather(std::string_view map, MapPoint size) { resetMap(map, size); }
 
@@ -30,30 +31,12 @@ public:
     std::span<const MapPoint> getPoints(MapPoint start, MapPoint goal);
 
 private:
-    struct Cell {
-        std::uint32_t search = 0;  // the search that the rest belongs to: nothing has to be cleared in between
-        std::int32_t cost = 0;
-        std::int32_t from = -1;
-        bool done = false;
-    };
-
     bool inside(MapPoint point) const { return point.x >= 0 && point.y >= 0 && point.x < size_.x && point.y < size_.y; }
     std::size_t indexOf(MapPoint cell) const { return static_cast<std::size_t>((cell.y + 1) * stride_ + cell.x + 1); }
-    Ground groundAt(int cell) const { return ground_[static_cast<std::size_t>(cell)]; }
-    bool search(int start, int goal, Ground closed);
-    void visitNeighbours(int cell, int goal, int cost);
-    void visit(int cell, MapPoint at, int from, int cost);
-    int promised(int cost, MapPoint at) const;
-    std::size_t bucketOf(int length) const { return static_cast<std::size_t>(length / 2) % open_.size(); }
-    void collect(int goal);
 
     MapPoint size_;
-    int stride_ = 0;  // with a blocked border, so that neighbours need no bounds
-    std::vector<Ground> ground_;
-    std::vector<Cell> cells_;
-    std::array<std::vector<int>, 64> open_;  // cells to visit, by the least length of a path through them
+    int stride_ = 0;
+    FlowField::Ground ground_;
+    FlowField ways_;
     std::vector<MapPoint> points_;
-    std::uint32_t searches_ = 0;
-    MapPoint goal_;
-    Ground closed_ = Floor;  // what nobody enters in this search
 };

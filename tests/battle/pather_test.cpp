@@ -87,6 +87,12 @@ TEST(Pather, WalksWhereItCanAndSaysWhereItCannot) {
          {1, 1},
          {3, 3},
          {{1, 1}, {1, 2}, {1, 3}, {2, 3}, {3, 3}}},  // off a floor by the nearest side
+        {"wwwwww."
+         "#.w..w.",
+         {7, 2},
+         {0, 1},
+         {6, 1},
+         {{0, 1}, {1, 1}, {2, 1}, {3, 1}, {4, 1}, {5, 1}, {6, 1}}},  // across walls, not along their tops
     };
     for (const Way& way : ways) {
         Pather pather = patherOn(way.map, way.size);
