@@ -42,12 +42,14 @@ bool writable(int socket) {
     return ::poll(&question, 1, 0) > 0;
 }
 
-// Whoever shuts his lid or leaves the network says no farewell: both ends give the line up after a minute of silence.
+// Whoever shuts his lid or leaves the network says no farewell: both ends give the line up after 90 seconds of silence.
+// Sooner would end fights whose line only stalls for 40: what is lost is sent again after twice the time of the last
+// try.
 void setOptions(int socket) {
-    constexpr int on = 1, secondsUntilAsked = 30, secondsBetween = 10, milliseconds = 60'000;
+    constexpr int on = 1, secondsBetween = 10, milliseconds = 90'000;
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);  // requests are small and shouldn't wait for more
     setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
-    setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &secondsUntilAsked, sizeof secondsUntilAsked);
+    setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &secondsBetween, sizeof secondsBetween);
     setsockopt(socket, IPPROTO_TCP, TCP_KEEPINTVL, &secondsBetween, sizeof secondsBetween);
     setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &milliseconds, sizeof milliseconds);
 }
