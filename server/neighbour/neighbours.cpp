@@ -179,12 +179,13 @@ std::int64_t neighbourOf(int townHallLevel, int which) {
 }
 
 Hero neighboursGuard(const Village& village, Hero hero) {
-    constexpr int lastEasyTownHall = 3, firstLevel = 4, levelsATownHall = 8;
+    constexpr int lastEasyTownHall = 3;
+    constexpr std::array levels{38, 38, 44, 44, 90, 94, 94};  // at each town hall after it
     const int townHall = village.buildModel.townHallLevel(), colour = townHall / townHallsAColour;
     if (townHall <= lastEasyTownHall) return hero;
     hero.type_id = startHero + (hero.type_id - startHero) % heroTypesAColour + colour * heroTypesAColour;
     hero.color = 1 + colour;
-    hero.level = firstLevel + townHall * levelsATownHall;
+    hero.level = levels.at(townHall - lastEasyTownHall - 1);
     hero.grade = townHall / 2;
     return hero;
 }
