@@ -34,7 +34,7 @@ struct Answer {
 
 // Of one player to others, for `writesTooFast`.
 struct LinesWritten {
-    std::int64_t since = 0;
+    double since = 0;  // on the steady clock: the calendar may be set back
     int count = 0;
 };
 

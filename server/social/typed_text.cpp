@@ -51,7 +51,8 @@ std::string tidied(std::string_view typed, int mostCharacters) {
 
 bool writesTooFast(Session& session) {
     LinesWritten& lines = session.world.linesWritten[session.account->id];
-    if (session.now() - lines.since >= secondsOfAWhile) lines = {.since = session.now()};
+    const double now = session.world.clock.steady();
+    if (now - lines.since >= secondsOfAWhile) lines = {.since = now};
     return ++lines.count > mostLinesInAWhile;
 }
 

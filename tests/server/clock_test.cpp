@@ -9,7 +9,9 @@
 #include "messages/activity.h"
 #include "messages/building.h"
 #include "messages/fight.h"
+#include "player/social/chat.h"
 #include "server/clan/war/war.h"
+#include "server/figures.h"
 #include "support/served_world.h"
 
 using namespace server;
@@ -47,6 +49,11 @@ protected:
         client->received.clear();
         client->send(c2s_daily_sign{});
         return client->take<s2c_daily_sign>().has_value();
+    }
+    bool mayWrite() {
+        client->received.clear();
+        client->send(c2s_chat_msg{.channel = WORLD_CHANNEL, .msg = "hello"});
+        return client->take<s2c_chat_msg>().has_value();
     }
     BuildRecord& house() { return *account(ann).village.buildModel.find(1); }
     // An upgrade of ten seconds must take ten seconds.
@@ -123,10 +130,13 @@ TEST_F(ClockTest, SettingItWhileAPlayerIsHereNeitherStopsNorSkipsAnything) {
         clock.ahead = ahead;
         expectJobsToEnd();
         EXPECT_EQ(serverTime(), before + job);
+        for (int line = 0; line < mostLinesInAWhile; ++line) EXPECT_TRUE(mayWrite());
         logOut();
         logIn();
         EXPECT_EQ(serverTime(), clock.unixSeconds());
         expectJobsToEnd();
+        EXPECT_TRUE(mayWrite());
+        pass(secondsOfAWhile);
     }
 }
 
