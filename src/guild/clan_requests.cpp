@@ -15,14 +15,8 @@ namespace {
 // Members may come and go by the hundred a second. The first news of a second asks for the clan's record at once, and
 // the next second begins with one request for all others.
 struct NewsOfMembers {
-    bool hasAsked = false;
-    std::int64_t changedClan = 0;
+    bool hasAsked = false, areMore = false;
 };
-
-void askAnew(Player& player, std::int64_t clanId) {
-    player.of<NewsOfMembers>() = {.hasAsked = true};
-    request_guild_baseinfo(player, clanId);
-}
 
 void receive_guild_baseinfo(Player& player, const s2c_clan_basic_info& reply) {
     if (!reply.base_info) return;
@@ -99,10 +93,10 @@ void request_guild_join(Player& player, std::int64_t clanId, std::string message
 void chat_msg_about_clan(Player& player, const s2c_chat_msg& line) {
     if (line.op < g_DesignConfig.chat_type_approved || line.op > g_DesignConfig.chat_type_lowered) return;
     const bool hasJoined = line.op <= g_DesignConfig.chat_type_joined && line.role_id == player.pId;
-    if (NewsOfMembers& news = player.of<NewsOfMembers>(); news.hasAsked && !hasJoined)
-        news.changedClan = line.clan_id;
-    else
-        askAnew(player, line.clan_id);
+    NewsOfMembers& news = player.of<NewsOfMembers>();
+    news.areMore = news.hasAsked && !hasJoined;
+    news.hasAsked = true;
+    if (!news.areMore) request_guild_baseinfo(player, line.clan_id);
     if (!hasJoined) return;
     request_clan_war_log(player);
     request_clan_war_info(player);
@@ -111,10 +105,9 @@ void chat_msg_about_clan(Player& player, const s2c_chat_msg& line) {
 
 void clanTick(Player& player) {
     NewsOfMembers& news = player.of<NewsOfMembers>();
-    if (news.changedClan)
-        askAnew(player, news.changedClan);
-    else
-        news.hasAsked = false;
+    const QorGuildData* own = GetMyClanData(player);  // none, if he has left since
+    if (own && news.areMore) request_guild_baseinfo(player, own->info.ID);
+    news = {.hasAsked = news.areMore};
 }
 
 void registerClanHandlers(Handlers& handlers, Player& player) {

@@ -120,6 +120,10 @@ TEST_F(ClanFlowTest, OfAFloodOfNewsTheRecordIsFetchedTwiceAndEndsUpRight) {
     settle(1);
     EXPECT_EQ(fetched, 2);
     EXPECT_EQ(jobSeenBy(ann, ben), MEMBER);
+    ASSERT_EQ(ask(ben, c2s_clan_resign{}), 0);
+    ASSERT_EQ(ask(ann, c2s_clan_resign{}), 0);
+    settle(1);
+    EXPECT_EQ(fetched, 2) << "of a clan that she has left";
 }
 
 TEST_F(ClanFlowTest, JobsAreCheckedWhateverAClientSends) {
