@@ -63,7 +63,7 @@ void LoginExchange::InitNetMgr() {
 
 void LoginExchange::connectionEnded() {
     if (!game_.net->wasConnected() || letsNobodyIn(g_LogoutReason))
-        ResUpdateEngine::repeatTrial(game_.host.files.writable());
+        ResUpdateEngine::countStart(game_.host.files.writable(), false);
     if (game_.net->wasConnected())
         showDisconnectDialog(game_, g_LogoutReason);
     else

@@ -83,6 +83,7 @@ bool LoginRoad::updateWanted() const {
 }
 
 void LoginRoad::showLoading() {
+    ResUpdateEngine::countStart(game_.host.files.writable(), true);
     g_LoadingUI = std::make_unique<LoadingUI>(game_);
     g_LoadingUI->runLoadingScene();
     next_ = game_.timers.after(kBeforePreload, [this] { enterPreload(); });
@@ -119,6 +120,6 @@ void LoginRoad::arrived() {
 }
 
 void LoginRoad::showWaitLogin(int seconds) {
-    ResUpdateEngine::repeatTrial(game_.host.files.writable());  // he may leave before it is his turn
+    ResUpdateEngine::countStart(game_.host.files.writable(), false);  // he may leave before it is his turn
     if (g_LoadingUI) g_LoadingUI->showWaitLogin(seconds);
 }

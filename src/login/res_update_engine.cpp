@@ -146,15 +146,16 @@ ResUpdateEngine::ResUpdateEngine(HttpClient& http, Timers& timers, UpdateAddress
 ResUpdateEngine::~ResUpdateEngine() = default;
 
 void ResUpdateEngine::beginTrial(const fs::path& writable) {
-    const fs::path resources = writable / "res";
-    const std::string trial = trialOf(resources);
-    if (trial == kTried) setAside(writable);
-    if (trial == kUntried) setVersion(resources, versionIn(resources), kTried);
+    if (trialOf(writable / "res") == kTried)
+        setAside(writable);
+    else
+        countStart(writable, true);
 }
 
-void ResUpdateEngine::repeatTrial(const fs::path& writable) {
+void ResUpdateEngine::countStart(const fs::path& writable, bool counts) {
     const fs::path resources = writable / "res";
-    if (trialOf(resources) == kTried) setVersion(resources, versionIn(resources), kUntried);
+    if (trialOf(resources) == (counts ? kUntried : kTried))
+        setVersion(resources, versionIn(resources), counts ? kTried : kUntried);
 }
 
 void ResUpdateEngine::endTrial(const fs::path& writable) {

@@ -36,11 +36,12 @@ std::optional<std::vector<UpdatePackage>> readPackageList(std::string_view json)
 class ResUpdateEngine {
 public:
     // No update may end the game for good. It is on trial until somebody has logged in with it, and the second start
-    // that finds it so sets it aside: the shipped files hold until a newer version is offered.
-    static void beginTrial(const std::filesystem::path& writable);   // at each start, before any other file is read
-    static void repeatTrial(const std::filesystem::path& writable);  // this start counts for nothing
-    static void endTrial(const std::filesystem::path& writable);     // the player is in
-    static void setAside(const std::filesystem::path& writable);     // the game can't start with it
+    // that finds it so sets it aside: the shipped files hold until a newer version is offered. A start counts unless
+    // the player has left a sound login screen, or no server has let him in.
+    static void beginTrial(const std::filesystem::path& writable);  // at each start, before any other file is read
+    static void countStart(const std::filesystem::path& writable, bool counts);
+    static void endTrial(const std::filesystem::path& writable);  // the player is in
+    static void setAside(const std::filesystem::path& writable);  // the game can't start with it
 
     enum ErrorCode { FILE_FAILED, NETWORK_FAILED, UP_TO_DATE, UNPACK_FAILED, FIRST_UNPACKING, CHANGED_FILES };
     struct Delegate {

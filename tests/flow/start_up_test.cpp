@@ -320,7 +320,7 @@ TEST_F(UpdateTest, NoneEndsTheGameForGoodAndTheNextOneIsFetched) {
         const std::string shipped = read(file.c_str());
         offer(++version, file, text);
         ASSERT_TRUE(updates(version));
-        play.pass(5);
+        play.logIn();
         play.restart(play.client);
         ASSERT_TRUE(play.logIn());
         EXPECT_EQ(read(file.c_str()), shipped);
@@ -334,9 +334,14 @@ TEST_F(UpdateTest, NoneEndsTheGameForGoodAndTheNextOneIsFetched) {
     }
 }
 
-TEST_F(UpdateTest, AStartWithoutAServerCountsForNothing) {
+TEST_F(UpdateTest, AStartWithoutALoginOrAServerCountsForNothing) {
     offer(1, "res/config/new.txt", "第一版");
     ASSERT_TRUE(updates(1));
+    for (int look = 0; look < 2; ++look) {
+        ASSERT_TRUE(comes("Button_LoginGame"));
+        play.pass(3);
+        play.restart(play.client);
+    }
     play.serverIsUp = false;
     ASSERT_TRUE(comes("Button_LoginGame"));
     tap("Button_LoginGame");

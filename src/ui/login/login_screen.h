@@ -8,6 +8,7 @@
 #include "core/connection.h"
 #include "ui/login/notice_board.h"
 
+class Button;
 class Game;
 class Widget;
 
@@ -19,11 +20,13 @@ public:
     void showNotice(const std::string& body);
 
 private:
+    bool canEnter() const;
     void requestNotice();
     void requestUrl(const std::string& url);
 
     Game& game_;
     std::shared_ptr<Widget> panel_;
+    Button* enter_;
     std::unique_ptr<VynNoticeUI> _uiNotice;
     Connection entered_, notice_;
 };
