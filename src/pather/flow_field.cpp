@@ -1,11 +1,16 @@
 #include "pather/flow_field.h"
 
-void FlowField::reset(const Ground& ground, int stride) {
+#include <algorithm>
+#include <cstdlib>
+
+void FlowField::reset(const Ground& ground, int stride, int start) {
     ground_ = ground;
     stride_ = stride;
+    start_ = start;
     ways_.assign(ground.size(), {});
     for (auto& sameLength : open_) sameLength.clear();
-    length_ = waiting_ = 0;
+    least_ = 0;
+    waiting_ = 0;
 }
 
 void FlowField::addGoal(int cell) { visit(cell, -1, 0); }
@@ -14,16 +19,22 @@ void FlowField::visit(int cell, int next, int length) {
     Way& way = ways_[static_cast<std::size_t>(cell)];
     if (way.length <= length) return;  // of ways of one length the first found stays
     way = {length, next, false};
-    open_[static_cast<std::size_t>(length) % open_.size()].push_back(cell);
+    open_[static_cast<std::size_t>(length + leastToStart(cell)) % open_.size()].push_back(cell);
     ++waiting_;
+}
+
+int FlowField::leastToStart(int cell) const {
+    if (start_ < 0) return 0;
+    const int x = std::abs(cell % stride_ - start_ % stride_), y = std::abs(cell / stride_ - start_ / stride_);
+    return straight * std::max(x, y) + (diagonal - straight) * std::min(x, y);
 }
 
 int FlowField::lengthFrom(int cell) {
     const Way& asked = ways_[static_cast<std::size_t>(cell)];
     while (!asked.settled && waiting_ > 0) {
-        auto& sameLength = open_[static_cast<std::size_t>(length_) % open_.size()];
+        auto& sameLength = open_[least_ % open_.size()];
         if (sameLength.empty()) {
-            ++length_;
+            ++least_;
             continue;
         }
         const int nearest = sameLength.back();

@@ -14,7 +14,9 @@ public:
     static constexpr int dearest = 12;                       // the most that entering a cell may cost
     static constexpr int straight = 10, diagonal = 14, unreachable = INT_MAX;
 
-    void reset(const Ground& ground, int stride);  // a border runs around the cells, so that neighbours need no bounds
+    // A border runs around the cells, so that neighbours need no bounds. With a start, only the way from there may be
+    // asked for, and the search heads for it.
+    void reset(const Ground& ground, int stride, int start = -1);
     void addGoal(int cell);
     int lengthFrom(int cell);
     int next(int cell) const { return ways_[static_cast<std::size_t>(cell)].next; }  // -1 on a goal
@@ -29,10 +31,13 @@ private:
     std::int8_t groundAt(int cell) const { return ground_[static_cast<std::size_t>(cell)]; }
     void visit(int cell, int next, int length);
     void visitNeighbours(int cell, int length);
+    int leastToStart(int cell) const;
 
     Ground ground_;
-    int stride_ = 0;
+    int stride_ = 0, start_ = -1;
     std::vector<Way> ways_;
-    std::array<std::vector<int>, dearest * straight + diagonal + 1> open_;  // by length: as many as a step can add
-    int length_ = 0, waiting_ = 0;
+    // By the least length of a way through them, in as many lists as a step can add to that.
+    std::array<std::vector<int>, dearest * straight + 2 * diagonal + 1> open_;
+    std::size_t least_ = 0;
+    int waiting_ = 0;
 };

@@ -23,7 +23,7 @@ std::span<const MapPoint> Pather::getPoints(MapPoint start, MapPoint goal) {
     FlowField::Ground pastWalls = overWalls;
     std::ranges::replace(pastWalls, Wall, FlowField::border);
     for (const auto* ground : {&pastWalls, &overWalls}) {
-        ways_.reset(*ground, stride_);
+        ways_.reset(*ground, stride_, from);
         ways_.addGoal(to);
         if (ways_.lengthFrom(from) == FlowField::unreachable) continue;
         for (int cell = from; cell >= 0; cell = ways_.next(cell))

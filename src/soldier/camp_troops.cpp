@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/constants_battle.h"
 #include "core/random.h"
 #include "soldier/unit_rows.h"
 
@@ -71,8 +72,7 @@ void CampTroops::moved(const std::set<int>& buildings) {
 
 // Paths cost time: many troops set out over several frames.
 void CampTroops::strollAgain() {
-    constexpr int pathsAFrame = 16;
-    int left = pathsAFrame;
+    int left = jq_config_soldier_pather_count;
     for (auto camp = resettled_.begin(); camp != resettled_.end(); camp = resettled_.erase(camp)) {
         for (const auto& person : mapSoldierList_[*camp]) {
             if (!person->unsettled) continue;
