@@ -17,8 +17,10 @@
 namespace {
 using SteadyClock = std::chrono::steady_clock;
 constexpr std::chrono::nanoseconds frameTime{1'000'000'000 / 60};
-constexpr double longestFrame = 0.5;  // after a pause the game goes on from where it stood
-constexpr double sizeIsKept = 0.25;   // seconds; while its edge is dragged, the window has another size in each frame
+// After a pause, what moves goes on from where it stood. On a machine where all frames are long, fights must keep up
+// with the server's clock.
+constexpr double shortestPause = 0.1, longestFrame = 0.5;
+constexpr double sizeIsKept = 0.25;  // seconds; while its edge is dragged, the window has another size in each frame
 
 struct Video {
     explicit Video(bool shown) {
@@ -122,7 +124,7 @@ struct Display::Machine {
     bool allWritten = true;
     float density = 1, newest = 1;
     double keptFor = 0;
-    double lived = 0;
+    double passed = 0, lived = 0;  // seconds of the last frame, and how many of them the stage has lived
     SteadyClock::time_point last = SteadyClock::now();
 };
 
@@ -161,7 +163,8 @@ bool Display::frame() {
     const double passed = std::chrono::duration<double>(now - machine_->last).count();
     machine_->last = now;
     machine_->followSize(passed);
-    machine_->lived = std::min(passed, longestFrame);
+    const double before = std::exchange(machine_->passed, passed);
+    machine_->lived = std::min(passed, std::clamp(2 * before, shortestPause, longestFrame));
     stage_.step(machine_->lived);
     if (machine_->shown && !machine_->events.inBackground) {
         draw();
