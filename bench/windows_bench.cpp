@@ -4,6 +4,7 @@
 
 #include "devtools/tours/local_play.h"
 #include "engine/draw/renderer.h"
+#include "engine/layout/ui.h"
 #include "engine/widget/list_view.h"
 #include "player/building/shop_goods.h"
 #include "player/player.h"
@@ -20,6 +21,7 @@ LocalPlay& village() {
     static LocalPlay& play = *std::make_unique<LocalPlay>().release();
     static const bool entered = play.logIn();
     if (!entered) throw std::runtime_error("no village after the login");
+    play.client.game->host.ui.warm(5);  // as the game has done by then, a little in each frame
     return play;
 }
 
