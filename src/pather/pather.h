@@ -22,8 +22,8 @@ public:
 
     Pather(std::string_view map, MapPoint size) { resetMap(map, size); }
 
-    void resetMap(std::string_view map,
-                  MapPoint size);  // a character a cell: 'A' is free, as is what the map leaves out
+    // The map has a character for each cell: 'A' is free, as is what it leaves out.
+    void resetMap(std::string_view map, MapPoint size);
     void setCell(MapPoint cell, Ground ground) { ground_[indexOf(cell)] = ground; }
     bool isWall(MapPoint cell) const { return inside(cell) && ground_[indexOf(cell)] == Wall; }
 
