@@ -12,7 +12,6 @@ class Stage;
 struct DisplayOptions {
     std::string title;
     Size pixels{1280, 720};
-    bool fullScreen = false;
     bool shown = true;  // false: needs no screen, and draws only when a picture is taken
 };
 
@@ -25,10 +24,9 @@ public:
     Display(const Display&) = delete;
     Display& operator=(const Display&) = delete;
 
-    bool frame();          // one sixtieth of a second; false once it is closed
-    double lived() const;  // seconds that the last frame has brought the stage: more on a slow machine
-    void close();          // `frame` then answers false
-    void setFullScreen(bool full);
+    bool frame();           // one sixtieth of a second; false once it is closed
+    double lived() const;   // seconds that the last frame has brought the stage: more on a slow machine
+    void close();           // `frame` then answers false
     float density() const;  // pixels to a design unit, of the size that the window has kept for a moment
 
     // The stage as it is now, as .png or .jpg. The file is written beside the main thread, at the latest when the

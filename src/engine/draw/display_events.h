@@ -28,6 +28,7 @@ private:
     void takeFinger(const SDL_TouchFingerEvent& finger, Size window);
     void takeKey(const SDL_KeyboardEvent& key);
     void setBackground(bool background);
+    void cancelTouches();
     int fingerNumber(SDL_FingerID id);
 
     Stage& stage_;
