@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "player/building/building_rules.h"
 #include "server/store/dates.h"
 #include "server/store/json.h"
 #include "server/store/village_fields.h"
@@ -31,6 +32,17 @@ bool makesSense(const Village& village) {
            village.buildModel.firstOf(TOWN_HALL);
 }
 
+// The tables may ask for less time than when a job began, and no client shows more than they say.
+void shortenJobs(BuildList& buildings) {
+    const auto shorten = [](int& left, const BuildRow* row) {
+        if (row && left > 0) left = std::clamp(getSecByDHMS(row->CostTime), 1, left);
+    };
+    for (auto& [index, record] : buildings) {
+        shorten(record.upgradeTime, nextRow(record));
+        if (record.removeTime) shorten(*record.removeTime, record.configData());
+    }
+}
+
 }  // namespace
 
 std::string toJson(const Account& account) {
@@ -46,6 +58,7 @@ void fromJson(std::string_view text, Account& account) {
     readJson(text, layoutOf<Account>(), &account,
              [&](const std::string& name, const std::string& json) { account.subjects.read(name, json); });
     if (!makesSense(account.village)) throw std::runtime_error("its village makes no sense");
+    shortenJobs(account.village.buildModel.buildList);
     resetPlayerResourse(account.village);
 }
 
