@@ -118,6 +118,21 @@ TEST_F(VillageFlow, WhatFullStoragesCantTakeBackOfACancelledJobIsTold) {
     expectSame();
 }
 
+TEST_F(VillageFlow, ASoldierWhoIsReadyBeforeTheFingerLiftsHindersNoCancellation) {
+    const int barracks = player.buildModel.firstOf(BARRACK)->serverId;
+    const int before = numOf(player.armyCampMgr.troopList, 1);
+    EXPECT_FALSE(trainSoldiers(player, barracks, 1, 3));
+    client.exchange();
+    for (int unit = 0; unit < 3; ++unit) EXPECT_FALSE(cancelOneMore(player, barracks, 1));
+    client.pass(getSoldierInfo(player.labMgr, 1)->train_sec);
+    tellCancelled(player);
+    client.pass(3);
+    EXPECT_EQ(numOf(player.armyCampMgr.troopList, 1), before + 1);
+    EXPECT_FALSE(player.barrackMgr.getBarrack(barracks)->troopQueue.numOf(1));
+    EXPECT_THAT(client.refusals, IsEmpty());
+    expectSame();
+}
+
 TEST_F(VillageFlow, ARefusedBuildingGivesItsPriceAndItsIndexBack) {
     add(BUILDER_HUT, 1);
     const int first = player.buildModel.nextBuildServerId, gold = player.gold;
