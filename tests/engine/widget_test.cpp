@@ -164,6 +164,19 @@ TEST_F(Lists, DragsScrollAndTapsChoose) {
     EXPECT_EQ(chosen.size(), 1u);
 }
 
+TEST_F(Lists, ScrollByEachNotchOfAQuickWheel) {
+    showFriends(0, 20);
+    stage.wheel({640, 300}, -1);
+    frames(60);
+    const float notch = list.scrolled();
+    for (int i = 0; i < 3; ++i) {
+        stage.wheel({640, 300}, -1);
+        frames(2);
+    }
+    frames(60);
+    EXPECT_FLOAT_EQ(list.scrolled(), 4 * notch);
+}
+
 TEST_F(Lists, RowsMayGrowWithTheirText) {
     list.show(
         std::vector<int>{1, 2, 3}, [](int id) { return id; },
