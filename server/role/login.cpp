@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/user_config.h"
 #include "messages/account.h"
 #include "messages/building.h"
 #include "server/fight/fight.h"
@@ -21,6 +20,12 @@ using State = Session::State;
 // A name for logging in that nobody can guess. It isn't drawn from the world's own Random, whose numbers players get to
 // see.
 std::string newDevice() { return fmt::format("{:016x}{:016x}", Random::fromDevice()(), Random::fromDevice()()); }
+
+bool isAccountName(std::string_view name) {
+    constexpr std::size_t longest = 64;
+    return !name.empty() && name.size() <= longest &&
+           std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 0x7f; });
+}
 
 // Only desktop clients can be checked here: the logins of the phones' channels are known to those channels alone.
 void connect(Session& session, const c2s_account_connect& request) {
