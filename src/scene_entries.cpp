@@ -101,12 +101,9 @@ void SceneEntries::openOrRefill(SceneKey<Data> scene, Data data) {
 
 void SceneEntries::findMatch(const std::string& searchId, bool shieldMayGo) {
     Player& player = *game_.MyPlayer;
-    if (shieldSecondsLeft(player) > 0 && !shieldMayGo) {
-        const auto again = [this, searchId](int answer) {
-            if (answer == popupYes) findMatch(searchId, true);
-        };
-        return game_.dialogs->showPopup({.title = DialogText::None, .text = popupText::attackEndsShield}, again);
-    }
+    if (shieldSecondsLeft(player) > 0 && !shieldMayGo)
+        return game_.dialogs->showPopup({.title = DialogText::None, .text = popupText::attackEndsShield},
+                                        [this, searchId] { findMatch(searchId, true); });
     if (maySearch(searchId)) search(playerIdOf(searchId), shieldMayGo);
 }
 

@@ -125,9 +125,7 @@ GuideActions leadRaid(int target, GuideTest counts) {
 
 void offerRetreat(Game& game) {
     const Question question{"提示", "敌人过于强大，进攻可能导致损失，是否取消进攻？", "撤退", "继续进攻"};
-    game.dialogs->showPopup(question, [&game](int answer) {
-        if (answer == popupYes) pressing(widget("Button_Exit"))(game);
-    });
+    game.dialogs->showPopup(question, [&game] { pressing(widget("Button_Exit"))(game); });
 }
 
 bool replayRuns(Game& game) {

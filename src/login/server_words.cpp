@@ -62,7 +62,7 @@ void showDisconnectDialog(Game& game, int logoutReason) {
 
 void showNoServer(Game& game) {
     const Question question{.title = "网络异常", .text = "连接游戏服务器失败！", .oneButton = true};
-    game.dialogs->showPopup(question, [&game](int) { game.host.restart(); });
+    game.dialogs->showPopup(question, game.host.restart);
 }
 
 void showNoAccountName(Game& game) {

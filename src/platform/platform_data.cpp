@@ -111,8 +111,7 @@ void PlatformData::ConfirmLogout() {
 void PlatformData::ConfirmExitGame() {
     const Question question{
         .title = "确定退出", .text = "您今天还有未完成的任务\n您确定要离开游戏？", .depth = depths::leaving};
-    game_.dialogs->showExitQuestion(question, [this](int answer) {
-        if (answer != popupYes) return;
+    game_.dialogs->showExitQuestion(question, [this] {
         game_.host.native.raise("RQ_EXIT");
         game_.host.quit();
     });

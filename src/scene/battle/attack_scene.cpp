@@ -143,9 +143,7 @@ void AttackScene::follow(const BattleEvent& event) {
 void AttackScene::exitBtnListener() {
     if (battle_->army().isUntouched()) return giveUp();
     const int warning = battle_->battleStar() == 0 ? popupText::leaveWithoutVictory : popupText::leaveBeforeTheEnd;
-    game.dialogs->showPopup({popupText::leaveBattleTitle, warning}, whileAlive(life_, [this](int answer) {
-                                if (answer == popupYes) giveUp();
-                            }));
+    game.dialogs->showPopup({popupText::leaveBattleTitle, warning}, whileAlive(life_, [this] { giveUp(); }));
 }
 
 void AttackScene::giveUp() {

@@ -142,9 +142,8 @@ void LayoutSlots::tapSlot(int slot) {
         return refresh();
     }
     if (slot == *copySource_ || !mayStand(*copySource_, slot)) return;
-    game_.dialogs->showPopup({DialogText::None, popupText::replaceLayout}, whileAlive(life_, [this, slot](int answer) {
-                                 if (answer == popupYes) copyOnto(slot);
-                             }));
+    game_.dialogs->showPopup({DialogText::None, popupText::replaceLayout},
+                             whileAlive(life_, [this, slot] { copyOnto(slot); }));
 }
 
 bool LayoutSlots::mayStand(int layoutOf, int inSlot) {

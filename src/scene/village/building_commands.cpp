@@ -189,12 +189,9 @@ Missing BuildingCommands::cancel(int building) {
     const BuildRecord* record = player().buildModel.find(building);
     if (!record) return {Missing::Unknown};
     if (record->removeTime) return cancelRemoveBuild(player(), building);
-    const auto answered = whileAlive(life_, [=, this](int answer) {
-        if (answer == popupYes) selectUnless(cancelBuildUpgrade(player(), building), building);
-    });
     game_.dialogs->showPopup(
         {.title = popupText::cancelUpgradeTitle, .text = popupText::halfComesBack, .picture = pictureOf(*record)},
-        answered);
+        whileAlive(life_, [=, this] { selectUnless(cancelBuildUpgrade(player(), building), building); }));
     return {};
 }
 
@@ -206,9 +203,7 @@ Missing BuildingCommands::upgrade(int building, int moneyType) {
     const auto upgradeIt = [=, this] { return upgradeUnlessLoss(building, moneyType); };
     if (!boostOf(player().accelerateTimerList, building)) return selectUnless(upgradeIt(), building);
     game_.dialogs->showPopup({.title = popupText::hint, .text = popupText::boostWillEnd, .picture = pictureOf(*record)},
-                             whileAlive(life_, [=, this](int answer) {
-                                 if (answer == popupYes) orderAndSelect(building, upgradeIt);
-                             }));
+                             whileAlive(life_, [=, this] { orderAndSelect(building, upgradeIt); }));
     return {};
 }
 
@@ -220,8 +215,7 @@ Missing BuildingCommands::upgradeUnlessLoss(int building, int moneyType) {
     const std::string text = fmt::format("仓库放不下其中的资源，现在升级会损失{}。是否继续?", wordsOf(lost));
     game_.dialogs->showPopup(
         {.title = popupText::overflowTitle, .text = text, .picture = pictureOf(*player().buildModel.find(building))},
-        whileAlive(life_, [=, this](int answer) {
-            if (answer != popupYes) return;
+        whileAlive(life_, [=, this] {
             map_.endChooseBuild();
             orderAndSelect(building, upgradeIt);
         }));

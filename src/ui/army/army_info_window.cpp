@@ -164,12 +164,9 @@ void QoRArmyInfoUI::touchUpgradeBtnEvent() {
 }
 
 void QoRArmyInfoUI::offerMaterialGuide(int item) {
-    const auto answered = [this, item](int answer) {
-        if (answer == popupYes) windows.openPage(ui_MaterialGuide, {item});
-    };
     game.dialogs->showPopup(
         {.title = "获取材料", .text = "所需的材料不足，是否征战副本来获得材料？", .picture = getItemIcon(item)},
-        whileAlive(life, answered));
+        whileAlive(life, [this, item] { windows.openPage(ui_MaterialGuide, {item}); }));
 }
 
 }  // namespace

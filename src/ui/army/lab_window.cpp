@@ -162,8 +162,7 @@ std::string QoRLabUI::requirementOf(const LabRow& row) const {
 void QoRLabUI::offerExpedition(int type) {
     const LabRow* row = g_CSVHashConfig.lab.find(levelRow(type, 1));
     if (!row) return game.tips->showTips("资源不足");
-    const auto answered = [this, row](int answer) {
-        if (answer != popupYes) return;
+    const auto leadThere = [this, row] {
         if (waitsForExpedition(*row))
             windows.replaceTop(dungeon_map_ui.with({row->dungeon_id}));
         else
@@ -171,7 +170,7 @@ void QoRLabUI::offerExpedition(int type) {
     };
     game.dialogs->showPopup(
         {.title = "确认激活", .text = requirementOf(*row) + "，是否征战副本？", .picture = getUnitIcon(type, 1)},
-        whileAlive(life, answered));
+        whileAlive(life, leadThere));
 }
 
 void QoRLabUI::offerToFinish() {

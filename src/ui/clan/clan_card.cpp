@@ -75,14 +75,12 @@ void VynClanUiItem_ClanInfo::writeMail() {
 }
 
 void VynClanUiItem_ClanInfo::quit() {
-    game_.dialogs->showPopup({popupText::hint, popupText::leaveClan}, whileAlive(life_, [this](int answer) {
-                                 if (answer == popupYes) request_guild_resign(*game_.MyPlayer);
-                             }));
+    game_.dialogs->showPopup({popupText::hint, popupText::leaveClan},
+                             whileAlive(life_, [this] { request_guild_resign(*game_.MyPlayer); }));
 }
 
 void VynClanUiItem_ClanInfo::join() {
     if (!hasRebuiltCastle(*game_.MyPlayer)) return game_.tips->showTips(tipText::castleInRuins);
-    game_.dialogs->showPopup({popupText::hint, popupText::joinClan}, whileAlive(life_, [this](int answer) {
-                                 if (answer == popupYes) request_guild_join(*game_.MyPlayer, _clanID);
-                             }));
+    game_.dialogs->showPopup({popupText::hint, popupText::joinClan},
+                             whileAlive(life_, [this] { request_guild_join(*game_.MyPlayer, _clanID); }));
 }

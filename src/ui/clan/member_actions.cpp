@@ -24,9 +24,7 @@ MenuItem jobChange(Player& player, const p_clan_member& member, int newJob) {
 
 void askToKick(Game& game, const p_clan_member& member) {
     const Question question{"踢除成员", fmt::format("是否确定要踢除成员【{}】？", member.role_name)};
-    game.dialogs->showPopup(question, [&game, id = member.role_id](int answer) {
-        if (answer == popupYes) dealWithMember(*game.MyPlayer, DEAL_KICK, id);
-    });
+    game.dialogs->showPopup(question, [&game, id = member.role_id] { dealWithMember(*game.MyPlayer, DEAL_KICK, id); });
 }
 
 }  // namespace

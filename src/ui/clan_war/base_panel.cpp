@@ -205,9 +205,7 @@ void QoRUIGuildWarPanelTarget::askToKick(int type, int level) {
     if (!row) return;
     const std::string text = fmt::format("是否确定要踢除接收的捐兵【{}({}级)】？", row->name, level);
     game_.dialogs->showPopup({.title = "踢除捐兵", .text = text, .picture = getUnitIcon(type, level)},
-                             [&player = *game_.MyPlayer, type, level](int answer) {
-                                 if (answer == popupYes) kickWarTroop(player, type, level);
-                             });
+                             [&player = *game_.MyPlayer, type, level] { kickWarTroop(player, type, level); });
 }
 
 void QoRUIGuildWarPanelTarget::CommunalReplayBattle() {

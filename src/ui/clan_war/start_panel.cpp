@@ -53,7 +53,5 @@ void QoRUIGuildWarStartUI::refresh() {
 
 void QoRUIGuildWarStartUI::askToStop() {
     game.dialogs->showPopup({.title = DialogText::None, .text = popupText::stopWarSearch},
-                            [&asker = player()](int answer) {
-                                if (answer == popupYes) request_clan_war_search_operate(asker, false);
-                            });
+                            [&asker = player()] { request_clan_war_search_operate(asker, false); });
 }

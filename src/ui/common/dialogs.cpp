@@ -113,31 +113,28 @@ void Dialogs::showMBox(DialogText title, DialogText text, std::string_view pictu
     present(box.root, depths::dialog);
 }
 
-void Dialogs::showPopup(const Question& question, std::function<void(int)> answered) {
-    ask(&Dialogs::popup_, question, std::move(answered));
+void Dialogs::showPopup(const Question& question, std::function<void()> confirmed, std::function<void()> declined) {
+    ask(&Dialogs::popup_, question, std::move(confirmed), std::move(declined));
 }
 
-void Dialogs::showExitQuestion(const Question& question, std::function<void(int)> answered) {
-    ask(&Dialogs::exit_, question, std::move(answered));
+void Dialogs::showExitQuestion(const Question& question, std::function<void()> confirmed) {
+    ask(&Dialogs::exit_, question, std::move(confirmed), {});
 }
 
-void Dialogs::ask(Open Dialogs::* kind, const Question& question, std::function<void(int)> answered) {
+void Dialogs::ask(Open Dialogs::* kind, const Question& question, std::function<void()> confirmed,
+                  std::function<void()> declined) {
     drop(this->*kind);
     const Loaded popup(ui_, questionFile);
     writeWords(popup, question.title, question.text, question.picture);
     if (!question.confirm.empty()) popup.label("Label_btnword").setText(question.confirm);
     if (!question.cancel.empty()) popup.label("Label_BtnWord").setText(question.cancel);
-    if (question.oneButton) popup["Button_Cancel"].removeFromParent();
     this->*kind = popup.root;
 
-    const auto answer = [&](int which) {
-        return closing(kind, [answered, which] {
-            if (answered) answered(which);
-        });
-    };
-    const auto no = answer(popupNo);
-    popup["Button_Confirm"].onTap = answer(popupYes);
-    if (!question.oneButton) popup["Button_Cancel"].onTap = no;
+    const auto yes = closing(kind, std::move(confirmed));
+    const auto no = question.oneButton ? yes : closing(kind, std::move(declined));
+    popup["Button_Confirm"].onTap = yes;
+    popup["Button_Cancel"].onTap = no;
+    if (question.oneButton) popup["Button_Cancel"].removeFromParent();
     popup.root->onTap = no;
     popup.root->keep(stage_.onBack(takingTheKey(no)));
     present(popup.root, question.depth);

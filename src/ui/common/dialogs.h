@@ -18,15 +18,14 @@ class Ui;
 class Widget;
 
 // A question with a confirm and a cancel button:
-//     showPopup({popupText::hint, popupText::leaveClan}, [=](int answer) { if (answer == popupYes) ... }).
+//     showPopup({popupText::hint, popupText::leaveClan}, [=] { ... });
 struct Question {
     DialogText title, text;
     std::string confirm{}, cancel{};  // captions; empty: as laid out
-    bool oneButton = false;
+    bool oneButton = false;           // whatever closes it confirms
     int depth = depths::dialog;
     std::string picture{};  // of what it speaks of; empty: the one of its text, or the adviser
 };
-constexpr int popupYes = 1, popupNo = 2;
 
 // An offer of something for gems. Without a `price`, it costs as many gems as `amount` of that resource does, or
 // `amount` gems for any other kind.
@@ -51,9 +50,9 @@ public:
     ~Dialogs();
 
     void showMBox(DialogText title, DialogText text, std::string_view picture = {});
-    void showPopup(const Question& question, std::function<void(int answer)> answered = {});
+    void showPopup(const Question& question, std::function<void()> confirmed = {}, std::function<void()> declined = {});
     // A popup of a kind of its own: an open question stays below it.
-    void showExitQuestion(const Question& question, std::function<void(int answer)> answered);
+    void showExitQuestion(const Question& question, std::function<void()> confirmed);
     void showShoppingDialogue(const Offer& offer, std::function<void()> confirmed);
     void endShoppingPopup();
     void endPopup() { close(&Dialogs::popup_); }  // its answer never comes
@@ -76,7 +75,8 @@ public:
 private:
     using Open = std::weak_ptr<Widget>;  // the scene holds them, and takes them along when it goes
 
-    void ask(Open Dialogs::* kind, const Question& question, std::function<void(int answer)> answered);
+    void ask(Open Dialogs::* kind, const Question& question, std::function<void()> confirmed,
+             std::function<void()> declined);
     void present(const std::shared_ptr<Widget>& dialog, int depth, Node* parent = nullptr);
     std::function<void()> closing(Open Dialogs::* kind, std::function<void()> then = {});
     void close(Open Dialogs::* kind);

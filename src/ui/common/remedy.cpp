@@ -87,12 +87,8 @@ void offerToFinish(Game& game, const Command& retry) {
 void offerBuilder(Game& game, const Command& retry, const std::function<void()>& givenUp) {
     if (!getMinTimeUpdateBuild(game.MyPlayer->buildModel.buildList).serverId)
         return game.dialogs->showMBox(popupText::hint, popupText::noBuilder);
-    game.dialogs->showPopup({popupText::noBuilder, popupText::finishShortestJob}, [&game, retry, givenUp](int answer) {
-        if (answer == popupYes)
-            offerToFinish(game, retry);
-        else if (givenUp)
-            givenUp();
-    });
+    game.dialogs->showPopup(
+        {popupText::noBuilder, popupText::finishShortestJob}, [&game, retry] { offerToFinish(game, retry); }, givenUp);
 }
 
 std::string levelReason(Missing missing) {

@@ -252,9 +252,7 @@ std::function<void()> VynHeroUIPanel_Develop::whileSame(std::function<void()> ac
 }
 
 void VynHeroUIPanel_Develop::ask(Question question, std::function<void()> confirmed) {
-    game.dialogs->showPopup(question, [confirmed = whileSame(std::move(confirmed))](int answer) {
-        if (answer == popupYes) confirmed();
-    });
+    game.dialogs->showPopup(question, whileSame(std::move(confirmed)));
 }
 
 void VynHeroUIPanel_Develop::Event_OperateHero() {

@@ -50,5 +50,5 @@ void UpdateEngine::onError(ResUpdateEngine::ErrorCode code) {
 
 void UpdateEngine::showFailure() {
     const Question question{.title = "更新失败", .text = "游戏更新没有完成，请检查网络后重试。", .oneButton = true};
-    game_.dialogs->showPopup(question, [this](int) { game_.host.restart(); });
+    game_.dialogs->showPopup(question, game_.host.restart);
 }

@@ -49,10 +49,7 @@ void claimGoods(Game& game, std::span<const p_goods> goods, std::function<void()
         takeIn(roomForClaims(player), goods);
     };
     if (!fitInto(roomIn(player), goods))
-        return game.dialogs->showPopup({popupText::overflowTitle, popupText::takeDespiteOverflow},
-                                       [take = std::move(take)](int answer) {
-                                           if (answer == popupYes) take();
-                                       });
+        return game.dialogs->showPopup({popupText::overflowTitle, popupText::takeDespiteOverflow}, std::move(take));
     // What claims on their way bring may leave no room for this one.
     if (player.requests.changesOnTheirWay() && !fitInto(roomForClaims(player), goods))
         return game.tips->showTips(tipText::tooFast);

@@ -203,9 +203,7 @@ void FriendClass::openGuildPanel(const FriendInfo& chosen) {
 
 void FriendClass::askToRemove(std::int64_t id) {
     game.dialogs->showPopup({.title = popupText::removeFriendTitle, .text = popupText::removeFriend},
-                            whileAlive(life, [this, id](int answer) {
-                                if (answer == popupYes) removeFriend(player(), id);
-                            }));
+                            whileAlive(life, [this, id] { removeFriend(player(), id); }));
 }
 
 void FriendClass::listHits() {
