@@ -14,8 +14,8 @@ add_compile_options(-Wall -Wextra -Wpedantic -Wno-missing-field-initializers)
 if(CMAKE_COMPILER_IS_GNUCXX)    # it warns falsely inside its own string and vector code when it optimises
     add_compile_options(-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
         -Wno-maybe-uninitialized -Wno-dangling-pointer)
-else()                          # and Clang about what GCC's library still uses itself
-    add_compile_options(-Wno-deprecated-declarations)
+else()                          # Clang warns about what GCC's library still uses itself, and alone knows -Wcomma
+    add_compile_options(-Wno-deprecated-declarations -Wcomma)
 endif()
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
 if(SANITIZE)

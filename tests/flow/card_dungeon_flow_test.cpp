@@ -176,7 +176,8 @@ TEST_F(CardDungeonFlow, ASlainBossPaysAndIsClosedForTheDay) {
     makeHeroesMighty();
     for (auto& [id, hero] : account().village.heroes) hero.potentials = {.damage = 5'000'000, .hp = 5'000'000};
     auto record = ask(c2s_dungeon_world_enter{boss, 1}).find<s2c_dungeon_battle>().value();
-    while (record.result == waveWon) record = ask(c2s_dungeon_world_next{}).find<s2c_dungeon_battle>().value();
+    for (int won = 0; record.result == waveWon && won < 10; ++won)
+        record = ask(c2s_dungeon_world_next{}).find<s2c_dungeon_battle>().value();
     EXPECT_EQ(record.result, cardBattleWon);
     EXPECT_EQ(record.wave, 6);
     EXPECT_FALSE(ask(c2s_dungeon_result{}).find<s2c_dungeon_result>().value().money.empty());

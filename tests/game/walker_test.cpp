@@ -58,7 +58,8 @@ TEST_F(Walkers, BuilderStrikesFiveBlowsAStandAndGoesHomeUnseen) {
             blowsByStand.push_back(0);
         }
         EXPECT_EQ(stand, stands.back());
-        ++blowsByStand.back(), ++blows;
+        ++blowsByStand.back();
+        ++blows;
     };
     EXPECT_TRUE(builder.atHome());
     builder.putOn({60, 60});
