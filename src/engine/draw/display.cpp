@@ -64,10 +64,10 @@ struct DestroyRenderer {
 }  // namespace
 
 struct Display::Machine {
-    Machine(Stage& stage, const DisplayOptions& options)
-        : shown(options.shown), video(shown), fillsScreen(shown && !fitsOnScreen(options.pixels)), events(stage) {
+    Machine(Stage& stage, const DisplayOptions& options) : shown(options.shown), video(shown), events(stage) {
         const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                             (shown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN) | (fillsScreen ? SDL_WINDOW_MAXIMIZED : 0);
+                             (shown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN) |
+                             (shown && !fitsOnScreen(options.pixels) ? SDL_WINDOW_MAXIMIZED : 0);
         window.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                       static_cast<int>(options.pixels.width), static_cast<int>(options.pixels.height),
                                       flags));
@@ -107,9 +107,11 @@ struct Display::Machine {
         writing.erase(writing.begin(), writing.begin() + static_cast<std::ptrdiff_t>(count));
     }
     void toggleFullScreen() {
-        const bool isFull = SDL_GetWindowFlags(window.get()) & SDL_WINDOW_FULLSCREEN;
+        const Uint32 flags = SDL_GetWindowFlags(window.get());
+        const bool isFull = flags & SDL_WINDOW_FULLSCREEN;
+        if (!isFull) wasMaximized = flags & SDL_WINDOW_MAXIMIZED;
         SDL_SetWindowFullscreen(window.get(), isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-        if (isFull && fillsScreen) SDL_MaximizeWindow(window.get());  // some desktops forget it
+        if (isFull && wasMaximized) SDL_MaximizeWindow(window.get());  // some desktops forget it
     }
     void setTextInput(bool wanted, Rect place) {
         if (!wanted) return SDL_StopTextInput();
@@ -138,7 +140,6 @@ struct Display::Machine {
 
     bool shown;
     Video video;
-    bool fillsScreen;  // a small one: the window is maximised there
     std::unique_ptr<SDL_Window, DestroyWindow> window;
     std::unique_ptr<SDL_Renderer, DestroyRenderer> target;
     std::unique_ptr<Renderer> renderer;
@@ -146,6 +147,7 @@ struct Display::Machine {
     Connection textInput;
     std::vector<std::future<bool>> writing;
     bool allWritten = true;
+    bool wasMaximized = false;  // before it filled the screen
     float density = 1, newest = 1;
     double keptFor = 0;
     double passed = 0, lived = 0;  // seconds of the last frame, and how many of them the stage has lived
