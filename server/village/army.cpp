@@ -30,9 +30,9 @@ Missing produceTroops(Account& account, const c2s_building_produce& request) {
         return {};
     }
     Barrack* barrack = village.barrackMgr.getBarrack(request.index);
-    if (!barrack || barrack->troopQueue.entries.empty()) return {Missing::Unknown};
+    if (!barrack) return {Missing::Unknown};
     if (request.operate == CANCEL) return cancelUnits(account, request.index, request.class_, request.count);
-    if (request.operate != FINISH) return {Missing::Unknown};
+    if (request.operate != FINISH || barrack->troopQueue.entries.empty()) return {Missing::Unknown};
     if (const Missing missing = canFinishQueue(village, *barrack)) return missing;
     if (const Missing missing = payGems(village, trainingSeconds(village, *barrack))) return missing;
     for (const auto& left : finishQueue(village, *barrack)) count(account, MissionType::Train, 0, left.count);
@@ -48,8 +48,11 @@ Missing produceSpells(Account& account, const c2s_building_produce& request) {
         notePaid(account, factory->serverId, request.class_, request.count);
         return {};
     }
-    if (request.operate == CANCEL) return cancelUnits(account, factory->serverId, request.class_, request.count);
-    if (request.operate != FINISH || village.spellFactory.spellCreatingList.entries.empty()) return {Missing::Unknown};
+    const ProductionQueue& brewing = village.spellFactory.spellCreatingList;
+    // Of a spell that is ready by now, the client hears only by a refusal.
+    if (request.operate == CANCEL && brewing.numOf(request.class_) >= request.count)
+        return cancelUnits(account, factory->serverId, request.class_, request.count);
+    if (request.operate != FINISH || brewing.entries.empty()) return {Missing::Unknown};
     if (const Missing missing = payGems(village, getRemainTime(village))) return missing;
     finishSpellQueue(village);
     return {};
@@ -82,9 +85,9 @@ void produce(Session& session, const c2s_building_produce& request) {
     if (request.type == "building_produce_troop") missing = produceTroops(*session.account, request);
     if (request.type == "building_produce_spell") missing = produceSpells(*session.account, request);
     if (request.type == "building_produce_upgrade") missing = produceResearch(*session.account, request);
-    if (!session.refuses(request, missing))
-        session.reply(
-            s2c_building_produce{request.type, request.index, request.class_, request.operate, request.count});
+    if (session.refuses(request, missing)) return;
+    session.reply(s2c_building_produce{request.type, request.index, request.class_, request.operate, request.count});
+    if (request.operate == CANCEL) tellTotals(session);  // the client may have booked more than was left
 }
 
 void dismissTroops(Session& session, const c2s_remove_troop& request) {

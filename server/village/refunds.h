@@ -6,8 +6,8 @@
 // since. The client doesn't know what that was, and follows the server's totals.
 namespace server {
 
-void notePaid(Account& account, int building, int type, int count);  // right after they were queued
-Missing cancelUnits(Account& account, int building, int type, int count);
+void notePaid(Account& account, int building, int type, int count);        // right after they were queued
+Missing cancelUnits(Account& account, int building, int type, int count);  // those that are ready by now stay
 
 // Starts an upgrade; the queue of that building is given up.
 Missing upgradeAndRefund(Account& account, int building);

@@ -122,13 +122,16 @@ TEST_F(VillageFlow, WhatFullStoragesCantTakeBackOfACancelledJobIsTold) {
 TEST_F(VillageFlow, ASoldierWhoIsReadyBeforeTheFingerLiftsHindersNoCancellation) {
     const int barracks = player.buildModel.firstOf(BARRACK)->serverId;
     const int before = numOf(player.armyCampMgr.troopList, 1);
-    EXPECT_FALSE(trainSoldiers(player, barracks, 1, 3));
-    client.exchange();
-    for (int unit = 0; unit < 3; ++unit) EXPECT_FALSE(cancelOneMore(player, barracks, 1));
-    client.pass(getSoldierInfo(player.labMgr, 1)->train_sec);
-    tellCancelled(player);
-    client.pass(3);
-    EXPECT_EQ(numOf(player.armyCampMgr.troopList, 1), before + 1);
+    int ready = 0;
+    for (const int queued : {3, 1}) {
+        EXPECT_FALSE(trainSoldiers(player, barracks, 1, queued));
+        client.exchange();
+        for (int unit = 0; unit < queued; ++unit) EXPECT_FALSE(cancelOneMore(player, barracks, 1));
+        client.pass(getSoldierInfo(player.labMgr, 1)->train_sec);
+        tellCancelled(player);
+        client.pass(3);
+        EXPECT_EQ(numOf(player.armyCampMgr.troopList, 1), before + ++ready);
+    }
     EXPECT_FALSE(player.barrackMgr.getBarrack(barracks)->troopQueue.numOf(1));
     EXPECT_THAT(client.refusals, IsEmpty());
     expectSame();
