@@ -57,6 +57,9 @@ TEST_F(SharedWidgetsTest, ANumberAlwaysComesToRestInTheMiddle) {
         EXPECT_FLOAT_EQ(picker.scrolled(), 75.0f * (number - 1));
     }
     EXPECT_GT(changes, 0);
+    stage.wheel({250, 140}, -1);
+    step(1);
+    EXPECT_FLOAT_EQ(picker.scrolled(), 75) << "a notch of the wheel leads to the next one";
     EXPECT_EQ(put<JQNumberList>({100, 300}, 0, Size{300, 80}).getChooseNum(), 0);
 }
 

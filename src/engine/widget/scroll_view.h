@@ -36,6 +36,7 @@ protected:
     // Where the content comes to rest once the finger is gone; below 0: it glides on and slows down.
     virtual float restFrom(float place, float speed) const;
     virtual float restSeconds(float distance) const;  // on its way there
+    virtual float notch() const { return 70; }        // how far one of the wheel leads
     void copyScroll(ScrollView& copy) const;
     float along(Vec2 point) const { return across_ ? point.x : point.y; }
     float dragStart() const { return dragStart_; }
@@ -74,6 +75,7 @@ protected:
     void moved() override;
     bool showsKnob() const override { return false; }
     float restFrom(float place, float speed) const override;
+    float notch() const override { return size().width; }
 
 private:
     int page_ = 0;

@@ -70,3 +70,5 @@ float JQNumberList::restFrom(float place, float speed) const {
 }
 
 float JQNumberList::restSeconds(float distance) const { return 0.2f + std::abs(distance) / 1500; }
+
+float JQNumberList::notch() const { return jq_numlist_width; }

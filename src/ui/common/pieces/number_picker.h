@@ -21,6 +21,7 @@ protected:
     void moved() override;
     float restFrom(float place, float speed) const override;
     float restSeconds(float distance) const override;
+    float notch() const override;
     bool showsKnob() const override { return false; }
 
 private:
