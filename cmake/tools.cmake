@@ -14,7 +14,7 @@ add_compile_options(-Wall -Wextra -Wpedantic -Wno-missing-field-initializers)
 if(CMAKE_COMPILER_IS_GNUCXX)    # it warns falsely inside its own string and vector code when it optimises
     add_compile_options(-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
         -Wno-maybe-uninitialized -Wno-dangling-pointer)
-else()                          # Clang warns about what GCC's library still uses itself, and alone knows -Wcomma
+else()    # Clang warns about what GCC's library still uses itself; it alone knows -Wcomma, which lets void calls pass
     add_compile_options(-Wno-deprecated-declarations -Wcomma)
 endif()
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")

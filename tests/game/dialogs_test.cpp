@@ -69,9 +69,11 @@ TEST_F(DialogsTest, AnOfferShowsWhatItCosts) {
         {{.kind = 1, .amount = 5000, .price = 7}, "7"},
         {{.caption = "免费"}, "免费"}};
     for (const auto& [offer, price] : cases) {
-        dialogs.showShoppingDialogue(offer, [] {});
+        dialogs.showShoppingDialogue(offer, [] { FAIL() << "the player has declined"; });
         EXPECT_EQ(text("AtlasLabel_CostNumber"), price);
         EXPECT_EQ(shown("Image_CostLogo") != nullptr, offer.caption.empty());
+        stage.pressBack();
+        step(0.5);
     }
 }
 
