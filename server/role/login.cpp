@@ -21,9 +21,9 @@ using State = Session::State;
 // see.
 std::string newDevice() { return fmt::format("{:016x}{:016x}", Random::fromDevice()(), Random::fromDevice()()); }
 
-bool isAccountName(std::string_view name) {
+bool isAccountName(std::string_view name) {  // empty: he gets a new one
     constexpr std::size_t longest = 64;
-    return !name.empty() && name.size() <= longest &&
+    return name.size() <= longest &&
            std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 0x7f; });
 }
 
@@ -31,7 +31,7 @@ bool isAccountName(std::string_view name) {
 void connect(Session& session, const c2s_account_connect& request) {
     if (session.state != State::Stranger) return session.refuse(request, ERROR_BUSY);
     if (request.agent != "game_agent_local" || request.sign != session.world.desktopSign ||
-        !(request.account.empty() || isAccountName(request.account)))
+        !isAccountName(request.account))
         return sendAway(session, NOT_AUTHENTICATED);
     session.device = request.account.empty() ? newDevice() : request.account;
     session.reply(s2c_account_connect{session.device});

@@ -49,7 +49,7 @@ Missing produceSpells(Account& account, const c2s_building_produce& request) {
         return {};
     }
     const ProductionQueue& brewing = village.spellFactory.spellCreatingList;
-    // Of a spell that is ready by now, the client hears only by a refusal.
+    // No message names the spells that are ready: if the client cancels one of them, only a refusal gives it back.
     if (request.operate == CANCEL && brewing.numOf(request.class_) >= request.count)
         return cancelUnits(account, factory->serverId, request.class_, request.count);
     if (request.operate != FINISH || brewing.entries.empty()) return {Missing::Unknown};

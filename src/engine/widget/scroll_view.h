@@ -36,7 +36,7 @@ protected:
     // Where the content comes to rest once the finger is gone; below 0: it glides on and slows down.
     virtual float restFrom(float place, float speed) const;
     virtual float restSeconds(float distance) const;  // on its way there
-    virtual float notch() const { return 70; }        // how far one of the wheel leads
+    virtual float notch() const { return 70; }        // how far each notch of the wheel scrolls
     void copyScroll(ScrollView& copy) const;
     float along(Vec2 point) const { return across_ ? point.x : point.y; }
     float dragStart() const { return dragStart_; }
