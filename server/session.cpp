@@ -62,7 +62,8 @@ ErrorCode errorOf(Missing missing) {
         case Missing::Item: return ERROR_ITEM;
         case Missing::Place: return ERROR_PLACE;
         case Missing::Level:
-        case Missing::Building: return ERROR_LEVEL;
+        case Missing::Building:
+        case Missing::Upgrade: return ERROR_LEVEL;
         case Missing::Research: return ERROR_LOCKED;
         case Missing::Count:
         case Missing::TopLevel: return ERROR_COUNT;

@@ -11,6 +11,7 @@ struct Missing {
         Place,     // no room: housing, capacity, cells
         Level,     // the building that decides (town hall, barracks, laboratory) must reach level `amount`
         Building,  // of type `kind` and level `amount`
+        Upgrade,   // of the building `kind`: it stands, but doesn't work before the upgrade's end
         Research,  // the unit must be activated first
         Count,     // as many as the town hall allows stand already
         TopLevel,

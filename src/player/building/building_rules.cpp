@@ -93,19 +93,24 @@ Missing checkBuilder(const Build_Model& model, int buildType) {
     return needed ? Missing{Missing::Builder} : Missing{};
 }
 
-bool isInUse(const Build_Model& model, int buildType, int leastLevel) {
-    return std::ranges::any_of(model.buildList, [&](const auto& entry) {
-        const BuildRecord& record = entry.second;
-        return record.bId == buildType && record.lev >= leastLevel && !record.isUpgrading();
-    });
+Missing checkStanding(const Build_Model& model, int buildType, int leastLevel) {
+    Missing missing{Missing::Building, buildType, leastLevel};
+    for (const auto& [id, record] : model.buildList) {
+        if (record.bId != buildType || record.lev < leastLevel) continue;
+        if (!record.isUpgrading()) return {};
+        missing = {Missing::Upgrade, buildType};
+    }
+    return missing;
 }
 
 namespace {
 
 Missing checkNeeds(const Build_Model& model, const BuildRow& row) {
     if (model.townHallLevel() < row.NeedCampLevel) return {Missing::Level, TOWN_HALL, row.NeedCampLevel};
-    for (const auto [type, level] : row.NeedOtherBuild)
-        if (type && level && !isInUse(model, type, level)) return {Missing::Building, type, level};
+    for (const auto [type, level] : row.NeedOtherBuild) {
+        const Missing missing = type && level ? checkStanding(model, type, level) : Missing{};
+        if (missing) return missing;
+    }
     return {};
 }
 
@@ -115,6 +120,7 @@ Missing checkBuild(const Build_Model& model, int buildType) {
     const BuildRow* row = g_CSVHashConfig.build.find(levelRow(buildType, 1));
     if (!row || row->Type == OBSTACLE_CATEGORY) return {Missing::Unknown};
     const auto [count, max] = getBuildCountAndMax(model, buildType);
+    if (!max) return {Missing::Level, TOWN_HALL, row->NeedCampLevel};
     if (count >= max) return {Missing::Count, buildType, max};
     if (const auto missing = checkNeeds(model, *row)) return missing;
     return checkBuilder(model, buildType);

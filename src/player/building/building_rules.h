@@ -41,8 +41,8 @@ bool standsOnGrid(const BuildRow& row, int pos);
 // Every cell is free and on the grid.
 bool fits(const BuildList& buildings, const BuildRow& row, int pos, int exceptServerId = 0);
 
-// Whether a building of this type and level stands and works: while it is upgraded, it doesn't count.
-bool isInUse(const Build_Model& model, int buildType, int leastLevel);
+// Asks for a building of this type and level that works: while it is upgraded, it doesn't count.
+Missing checkStanding(const Build_Model& model, int buildType, int leastLevel);
 
 // These don't check the price: `spend` does.
 Missing checkBuild(const Build_Model& model, int buildType);  // one more of this type, wherever it goes

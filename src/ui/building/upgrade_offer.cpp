@@ -13,7 +13,9 @@ std::vector<UpgradeNeed> needsOf(const Build_Model& model, const BuildRow& next)
     for (const auto [type, level] : next.NeedOtherBuild) {
         const BuildRow* row = g_CSVHashConfig.build.find(levelRow(type, level));
         if (!type || !level || !row) continue;
-        needs.push_back({fmt::format("需要:{}达到{}级", row->Name, level), isInUse(model, type, level)});
+        const Missing missing = checkStanding(model, type, level);
+        const std::string goal = missing.what == Missing::Upgrade ? "完成升级" : fmt::format("达到{}级", level);
+        needs.push_back({fmt::format("需要:{}{}", row->Name, goal), !missing});
     }
     return needs;
 }

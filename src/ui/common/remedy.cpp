@@ -109,7 +109,7 @@ Command researchOf(Player& player, int unit) {
 
 void offerResource(Game& game, std::string title, Missing missing, const Command& retry) {
     const Player& player = *game.MyPlayer;
-    if (player.requests.mustWait(c2s_shop_resource{})) return game.tips->showTips(tipText::tooFast);
+    if (player.requests.mustWait(c2s_shop_resource{})) return game.tips->showTips(tipText::unanswered);
     const int room = getAllRam(player.buildModel.buildList)[missing.kind - GOLD] - held(player, missing.kind);
     if (missing.amount > room)  // gems buy no more than the storages hold
         return game.dialogs->showMBox(popupText::noResource, reasonOf(missing) + "\n仓库容量不足，请先建造或升级仓库",
@@ -149,11 +149,12 @@ std::string reasonOf(Missing missing) {
         case Missing::Place: return errorTest(ERROR_PLACE);
         case Missing::Level:
         case Missing::Building: return levelReason(missing);
+        case Missing::Upgrade: return fmt::format("需要{}完成升级", buildingName(missing.kind));
         case Missing::Research: return errorTest(ERROR_LOCKED);
         case Missing::Count: return jq_popup_text(popupText::allBuilt);
         case Missing::TopLevel: return jq_tipsTest(tipText::topLevel);
         case Missing::Busy: return errorTest(ERROR_BUSY);
-        case Missing::Unanswered: return jq_tipsTest(tipText::tooFast);
+        case Missing::Unanswered: return jq_tipsTest(tipText::unanswered);
         case Missing::Unknown: break;
     }
     return errorTest(ERROR_NOT_FOUND);
