@@ -120,6 +120,7 @@ void recvWatchPlayerInfo(Player& player, const s2c_role_visit& visit) {
     setBase(player, visit.base);
     setBuildings(player, visit.building, [](int type) { return !isHidden(type); });
     setClan(player, visit.clan, visit.clan_troop);
+    for (const auto& troop : visit.troop) initTech(player.labMgr, {{troop.type, troop.level}});  // no research is told
     setArmy(player, visit.troop, visit.train);
     player.watchHeroList = visit.guard_heros;
 }
