@@ -13,10 +13,10 @@ constexpr std::array<std::string_view, 5> names{"type_rank_clan_trophy", "type_r
                                                 "type_rank_role_level", "type_rank_role_gem", "type_rank_role_fp"};
 
 // The first page begins the list anew: whoever has risen to it would stand there twice.
-void dropOutdated(vynRankListData& list, double now) {
+void dropOutdated(vynRankListData& list, const Player& player) {
     const auto isOutdated = [&](int page) {
         const int firstRank = (page - 1) * NUM_OF_PAGE + 1;
-        return list.page == 1 || page == list.page || page > list.max_page || list.isExpire(firstRank, now);
+        return list.page == 1 || page == list.page || page > list.max_page || !list.holdsPageOf(firstRank, player);
     };
     std::erase_if(list.tblRankItem, [&](const auto& item) { return isOutdated(list.pageOf(item.first)); });
     std::erase_if(list.timeStamp, [&](const auto& page) { return isOutdated(page.first); });
@@ -27,12 +27,13 @@ void addRankDataToList(vynRankListData& list, const std::vector<Entry>& entries)
     for (const Entry& entry : entries) list.tblRankItem.insert_or_assign(entry.rank, entry);
 }
 
-void AddRankData(vynRankListData& list, const s2c_rank_list& reply, EnumRankType kind, double now) {
+void AddRankData(vynRankListData& list, const s2c_rank_list& reply, EnumRankType kind, const Player& player) {
     list.reward_time = reply.reward_time;
     list.page = reply.page;
     list.max_page = reply.max_page;
-    dropOutdated(list, now);
-    list.timeStamp[reply.page] = now;
+    dropOutdated(list, player);
+    list.timeStamp[reply.page] = player.clock.steady();
+    list.ownTrophies = player.trophy;
     list.is_rank_list = reply.is_rank_list;
     list.my_rank = reply.my_rank;
     switch (kind) {
@@ -48,7 +49,7 @@ void AddRankData(vynRankListData& list, const s2c_rank_list& reply, EnumRankType
 // the list.
 void receive_rank_list(Player& player, const s2c_rank_list& reply) {
     if (const auto kind = rankTypeNamed(reply.rank_type); kind && reply.page > 0)
-        AddRankData(player.of<QorGuildRankListManager>().lists[*kind], reply, *kind, player.clock.steady());
+        AddRankData(player.of<QorGuildRankListManager>().lists[*kind], reply, *kind, player);
     player.events(RanklistUpdateEvent{reply.rank_type});
 }
 
@@ -69,9 +70,10 @@ const RankEntry* vynRankListData::getRankData(int rank) const {
     return found == tblRankItem.end() ? nullptr : &found->second;
 }
 
-bool vynRankListData::isExpire(int rank, double now) const {
+bool vynRankListData::holdsPageOf(int rank, const Player& player) const {
     const auto arrived = timeStamp.find(pageOf(rank));
-    return arrived != timeStamp.end() && now - arrived->second > largestAge;
+    return arrived != timeStamp.end() && player.clock.steady() - arrived->second <= largestAge &&
+           player.trophy == ownTrophies;
 }
 
 const vynRankListData* GetRankList(const Player& player, EnumRankType kind) {

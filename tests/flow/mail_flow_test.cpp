@@ -151,6 +151,9 @@ TEST_F(RanksFlow, ScrollingBringsTenRowsAtATimeAndThenTheNextPage) {
     tour.play.clock.advance(vynRankListData::largestAge);
     play("wait 0.1 \n tap Button_Gem \n wait 0.4");
     EXPECT_EQ(sent["rank_list"], 4);
+    player().trophy += 30;
+    play("tap Button_Cup \n wait 2 \n tap Button_Gem \n wait 0.4");
+    EXPECT_EQ(sent["rank_list"], 6) << "he has moved up since";
 }
 
 TEST_F(RanksFlow, ThePlayersOfTheWorldMayHaveBecomeFewer) {

@@ -72,7 +72,7 @@ protected:
     EnumRankType kind;
 
 private:
-    bool holdsPageOf(int rank) const { return stored() && stored()->holdsPageOf(rank, player().clock.steady()); }
+    bool holdsPageOf(int rank) const { return stored() && stored()->holdsPageOf(rank, player()); }
     bool isFresh() const {
         return holdsPageOf(1) && std::ranges::all_of(ranks_, [this](int rank) { return holdsPageOf(rank); });
     }

@@ -96,7 +96,7 @@ public:
     void opened() {
         list_.scrollTo(0);
         const vynRankListData* ranking = GetRankList(player(), kind);
-        if (!ranking || !ranking->holdsPageOf(1, player().clock.steady())) request_rank_list(player(), kind, 1);
+        if (!ranking || !ranking->holdsPageOf(1, player())) request_rank_list(player(), kind, 1);
     }
 
 private:
