@@ -76,7 +76,7 @@ void SceneEntries::askForFight(M message) {
 
 bool SceneEntries::mayAskForFight() {
     const bool waits = game_.requests->isAwaited<s2c_fight_data>() || game_.requests->isAwaited<s2c_dungeon_fight>();
-    if (waits) game_.tips->showTips(tipText::tooFast);
+    if (waits) game_.tips->showTips(tipText::unanswered);
     return !waits;
 }
 

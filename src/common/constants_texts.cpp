@@ -68,7 +68,7 @@ const char* jq_tipsTest(int id) {
         {tipText::topLevel, "已经达到最高等级！"},
         {tipText::buildingFinished, "完工了！"},
         {tipText::buildingCancelled, "已取消，返还一半费用。"},
-        {tipText::tooFast, "操作太快了，请稍等片刻。"},
+        {tipText::unanswered, "上一步还没有收到服务器的答复，请稍候。"},
         {tipText::castleInRuins, "联盟城堡还是一片废墟，先重建它吧！"},
         {tipText::tooManyFriends, "好友已满"},
         {tipText::messageEmpty, "说点什么吧，信息不能为空！"},

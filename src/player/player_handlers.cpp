@@ -40,7 +40,7 @@ void registerPlayerHandlers(Handlers& handlers, Player& player) {
         changed(player, Topic::Account);
     };
     player.requests.giveBack = [&](Cost cost) { giveBack(player, cost); };
-    player.requests.sayToWait = [&] { player.events(Notice{tipText::tooFast}); };
+    player.requests.sayToWait = [&] { player.events(Notice{tipText::unanswered}); };
     player.requests.beforeAsking = [&] { roomWhenAsked(player) = roomForClaims(player) = roomIn(player); };
 
     handlers.on<s2c_cd_reset>([&](const auto& push) { recvPlayerTimer(player, push.cd); });

@@ -87,7 +87,7 @@ Deed Deployer::orderAt(Vec2 layerPoint) const {
 
 void Deployer::clickMapWithNothing(Vec2 layerPoint) {
     if (chooseSoldier == 0) return;
-    if (!mayAct()) return game_.tips->showTips(tipText::tooFast);
+    if (!mayAct()) return game_.tips->showTips(tipText::unanswered);
     const Deed order = orderAt(layerPoint);
     const Forbidden forbidden = battle_.check(order);
     const bool costsGems = isHeroTag(chooseSoldier) && battle_.army().nextHeroPrice() > 0;

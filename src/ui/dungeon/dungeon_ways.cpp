@@ -41,7 +41,7 @@ void handleEnterDungeonTouchEvent(Game& game, int dungeonId) {
 // would be played there.
 bool launchNewDungeon(Game& game, int dungeonId) {
     if (game.requests->isPending<c2s_dungeon_world_enter>()) {
-        game.tips->showTips(tipText::tooFast);
+        game.tips->showTips(tipText::unanswered);
         return false;
     }
     const std::optional<CardIds> cards = cardsToLaunch(game);

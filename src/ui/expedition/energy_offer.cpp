@@ -13,7 +13,7 @@
 
 void buyEnergyMessageBox(Game& game) {
     Player& player = *game.MyPlayer;
-    if (player.requests.mustWait(c2s_dungeon_shop_energy{})) return game.tips->showTips(tipText::tooFast);
+    if (player.requests.mustWait(c2s_dungeon_shop_energy{})) return game.tips->showTips(tipText::unanswered);
     if (player.of<DungeonMgr>().curEnergy >= maxEnergy(player.of<Vip>().vipLevel))
         return game.tips->showTips("体力已满");
 

@@ -79,7 +79,7 @@ void ExpeditionStrafeSetUI::refresh() {
 }
 
 void ExpeditionStrafeSetUI::start() {
-    if (player().requests.mustWait(c2s_dungeon_trust{})) return game.tips->showTips(tipText::tooFast);
+    if (player().requests.mustWait(c2s_dungeon_trust{})) return game.tips->showTips(tipText::unanswered);
     const int count = numList->getChooseNum();
     if (count <= 0) return game.tips->showTips("挂机次数为0，不能挂机");
     const CAN_ENTER_DUNGEON answer = expeditions(player()).canTrust(dungeon_id, count);

@@ -52,7 +52,7 @@ void claimGoods(Game& game, std::span<const p_goods> goods, std::function<void()
         return game.dialogs->showPopup({popupText::overflowTitle, popupText::takeDespiteOverflow}, std::move(take));
     // What claims on their way bring may leave no room for this one.
     if (player.requests.changesOnTheirWay() && !fitInto(roomForClaims(player), goods))
-        return game.tips->showTips(tipText::tooFast);
+        return game.tips->showTips(tipText::unanswered);
     take();
 }
 

@@ -120,7 +120,7 @@ void ActiveSignUI::sign(bool recover) {
 }
 
 void ActiveSignUI::offerRecovery() {
-    if (player().requests.mustWait(c2s_daily_sign{})) return game.tips->showTips(tipText::tooFast);
+    if (player().requests.mustWait(c2s_daily_sign{})) return game.tips->showTips(tipText::unanswered);
     const Missing missing = recoveryLacks();
     if (missing.what == Missing::Gems) return game.dialogs->showMBox(popupText::noResource, popupText::noGems);
     if (missing) return game.tips->showTips("已达到最大次数");
