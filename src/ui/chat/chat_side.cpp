@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "common/constants_texts.h"
+#include "common/text_ids.h"
 #include "config/design_config.h"
 #include "engine/node/action.h"
 #include "engine/node/stage.h"
@@ -11,6 +13,7 @@
 #include "game.h"
 #include "game_manager.h"
 #include "guild/clan_records.h"
+#include "guild/clan_rules.h"
 #include "player/player.h"
 #include "scene/scenes.h"
 #include "ui/clan/pages.h"
@@ -103,6 +106,7 @@ void ChatSide::refreshClanPage() {
     const QorGuildData* clan = GetMyClanData(player_);
     bind_.widget("Panel_Locked").setVisible(!clan);
     bind_.widget("Panel_InClan").setVisible(clan);
+    if (hasRebuiltCastle(player_)) bind_.label("Label_Locked").setText(jq_popup_text(popupText::noClan));
     if (!clan) return;
     bind_.image("Image_GuildLogo").setPicture(getClanFlagIcon(clan->info.Flag));
     bind_.label("Label_GuildName").setText(clan->info.Name);
