@@ -77,7 +77,7 @@ constexpr std::size_t keptConquestEvents = 20;
 
 // Clans and their wars.
 constexpr std::size_t keptClanChatLines = 100, keptWars = 10;
-constexpr std::size_t mostClansFound = 50, applicantsOfANewClan = 4;
+constexpr std::size_t mostClansFound = 50;
 constexpr int secondsBetweenApplications = 10 * 60;  // to the same clan
 constexpr int longestClanText = 60;                  // characters of an application, a request for troops, a mail
 constexpr int secondsUntilMateAsksAgain = 30;

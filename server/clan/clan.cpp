@@ -1,6 +1,8 @@
 #include "server/clan/clan.h"
 
 #include <algorithm>
+#include <ranges>
+#include <tuple>
 #include <utility>
 
 #include "config/design_config.h"
@@ -27,10 +29,14 @@ int jobOf(const Clan& clan, std::int64_t roleId) {
 }
 
 std::int64_t highestOf(const Clan& clan) {
-    const auto highest = std::ranges::min_element(
-        clan.members, {}, [](const auto& entry) { return std::pair(entry.second.job, entry.second.since); });
+    const auto highest = std::ranges::min_element(clan.members, {}, [](const auto& entry) {
+        const auto& [id, member] = entry;
+        return std::tuple(member.job != LEADER, isNeighbour(id), member.job, member.since);
+    });
     return highest == clan.members.end() ? 0 : highest->first;
 }
+
+bool hasPlayers(const Clan& clan) { return !std::ranges::all_of(std::views::keys(clan.members), isNeighbour); }
 
 void enrol(Clan& clan, Account& account, ClanJob job, std::int64_t now) {
     clan.members[account.id] = {.job = job, .since = now};

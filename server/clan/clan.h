@@ -79,7 +79,9 @@ const Clan* clanOf(World& world, const Account& account);
 Clan* changeClanOf(World& world, const Account& account);
 bool areClanMates(const Account& one, const Account& other);
 int jobOf(const Clan& clan, std::int64_t roleId);  // NO_JOB for a stranger
-std::int64_t highestOf(const Clan& clan);          // the leader; else whoever has the highest job, and came first
+// The leader. Without one: the highest player, or else the highest neighbour; among equals, whoever came first.
+std::int64_t highestOf(const Clan& clan);
+bool hasPlayers(const Clan& clan);  // or neighbours only
 
 // The clan lists its members and each account names its clan: these keep both in step, and tell nobody.
 void enrol(Clan& clan, Account& account, ClanJob job, std::int64_t now);

@@ -8,7 +8,7 @@ namespace server {
 
 int largestTroopWithin(const Village& village, int room);  // the type that a neighbour gives; 0: none
 
-void neighboursApplyTo(World& world, const Clan& founded);  // only while its leader is alone
+void neighboursApplyTo(World& world, const Clan& clan);  // until it has the members that a war needs
 void neighboursAnswer(World& world, const Clan& clan, std::int64_t applicant);
 void neighboursWelcome(World& world, std::int64_t clanId, std::int64_t newcomer);
 void neighboursReinforce(World& world, const Clan& clan, std::int64_t asker);

@@ -5,7 +5,6 @@
 namespace server {
 namespace {
 
-// Whoever is left gets the lead, players first.
 void nameLeader(Clan& clan) {
     if (const std::int64_t highest = highestOf(clan)) clan.members.at(highest).job = LEADER;
 }
@@ -15,7 +14,7 @@ void rejoin(World& world, Account& account) {
     const p_clan_brief named = *account.clan;
     Clan* clan = clans.change(named.clan_id);
     if (!clan) clan = &clans.put({.id = named.clan_id, .name = named.clan_name, .flag = named.clan_flag});
-    enrol(*clan, account, MEMBER, isNeighbour(account.id) ? world.now() : 0);
+    enrol(*clan, account, MEMBER, world.now());
 }
 
 void bringInStep(World& world) {

@@ -81,7 +81,7 @@ TEST_F(ClanPagesTest, AKickClosesTheOtherPlayersWindow) {
     join(1);
     play(
         "device 1\nexpect ListView_Members[2]/Label_PlayerName 小白\ntap ListView_Members[2]\nwait 0.3\n"
-        "tap Button_Menu5\nwait 0.5\ntap Button_Confirm\nwait 1\nexpect Label_MemberNum 11\n"
+        "tap Button_Menu4\nwait 0.5\ntap Button_Confirm\nwait 1\nexpect Label_MemberNum 11\n"
         "device 2\nexpect Button_Quit hidden");
     EXPECT_FALSE(player().clanData);
 }
