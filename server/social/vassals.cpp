@@ -114,6 +114,9 @@ std::optional<p_friend_msg> callForRescue(World& world, std::int64_t vassal, std
     if (!bond || !bond->calledAt || bond->master == helper) return std::nullopt;
     const Account *caller = world.accounts.find(vassal), *called = world.accounts.find(helper);
     if (!caller || !called || !listsAsFriend(*caller, helper) || !listsAsFriend(*called, vassal)) return std::nullopt;
+    const auto townHallOf = [](const Account& each) { return each.village.buildModel.townHallLevel(); };
+    const Account* master = world.accounts.find(bond->master);
+    if (isNeighbour(vassal) && master && townHallOf(*master) > townHallOf(*called)) return std::nullopt;
     const std::string text = fmt::format("{};{}", bond->master, nameOf(world, bond->master));
     return p_friend_msg{FRIEND_RESCUE_CALL, text, bond->calledAt};
 }

@@ -43,7 +43,8 @@ void setFree(World& world, std::int64_t vassal);
 std::vector<p_key_value> taxesOf(World& world, const Vassalage& bond);
 p_slave_relation relationFor(World& world, const Vassalage& bond, std::int64_t reader);
 
-// What this helper hears of the vassal's call. None unless he has called, and each has the other as a friend.
+// What this helper hears of the vassal's call. None unless he has called, and each has the other as a friend. A
+// neighbour doesn't call those who are too weak for his master.
 std::optional<p_friend_msg> callForRescue(World& world, std::int64_t vassal, std::int64_t helper);
 
 // Names the three who may take part in it, dates it, and gives it to the log of each.

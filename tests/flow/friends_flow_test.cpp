@@ -209,6 +209,18 @@ TEST_F(FriendsFlowTest, ANeighbourAnswersReturnsEnergyAndIsRescued) {
     EXPECT_THAT(ann.of<Friends>().friendSlaveHelpList, IsEmpty());
 }
 
+TEST_F(FriendsFlowTest, NeighboursCallNobodyWhoIsTooWeakForTheirMaster) {
+    Device& cid = newPlayer("cid", 3);
+    const std::int64_t shared = server::neighbourOf(4, 2), other = server::neighbourOf(5, 2);
+    add(ann, shared);
+    settle(neighboursPace);
+    for (const std::int64_t neighbour : {shared, other}) add(cid, neighbour);
+    settle(neighboursPace);
+    EXPECT_TRUE(ann.of<Friends>().friendSlaveHelpList.contains(shared));
+    EXPECT_FALSE(cid.of<Friends>().friendSlaveHelpList.contains(shared));
+    EXPECT_TRUE(cid.of<Friends>().friendSlaveHelpList.contains(other));
+}
+
 TEST(Shortened, EndsAtAWholeCharacter) {
     EXPECT_EQ(shortened("a你好", 7), "a你好");
     EXPECT_EQ(shortened("a你好", 6), "a你...");
