@@ -26,6 +26,7 @@ void tell(Player& player, const ClanWarDataChanged& change) {
 }
 
 void callAttention(Player& player) { set_btnStatus_ClanWar(player, g_DesignConfig.clan_war_warn_warn); }
+void showAttacksLeft(Player& player, int left) { set_btnStatus_ClanWar(player, left ? std::to_string(left) : ""); }
 
 QorGuildWarData& takeOrMake(Player& player, std::int64_t battleId) {
     if (!GetClanWarData(player, battleId)) warsOf(player).AddClanWarData(QorGuildWarData(battleId));
@@ -75,7 +76,7 @@ void receive_clan_war_info(Player& player, const s2c_clan_war_info& reply) {
         setClans(war, player.clanData.value_or(war.myClan.info),
                  {reply.enemy_clan_id, reply.ememy_clan_name, reply.enemy_clan_flag});
         if (reply.state == stateFighting)
-            set_btnStatus_ClanWar(player, std::to_string(reply.attack_times));
+            showAttacksLeft(player, reply.attack_times);
         else if (isMatched(reply.state))
             callAttention(player);
     }
@@ -91,7 +92,7 @@ void logFinishedWar(Player& player, const QorGuildWarData& war) {
 void enterState(Player& player, QorGuildWarData& war, int state) {
     war.SetClanWarState(state);
     if (state == stateFighting && war.IsMyClanMember(player.pId))
-        set_btnStatus_ClanWar(player, std::to_string(g_DesignConfig.clan_war_attack_time));
+        showAttacksLeft(player, g_DesignConfig.clan_war_attack_time);
     else if (state == stateFighting || state == stateFinish)
         callAttention(player);
     if (state == stateFinish) logFinishedWar(player, war);
@@ -136,10 +137,8 @@ void receive_clan_war_fight_event(Player& player, const s2c_clan_war_fight_event
     if (!war) return devLog("ERROE_WAR[11]:接收联盟战战斗事件结果消息，但是当前本地没有联盟战数据");
     const p_war_event& event = push.war_event;
     war->AddEventInfo(event);
-    if (event.attacker_id == player.pId && war->IsMyClanMember(player.pId) && war->GetClanWarState() == stateFighting) {
-        const int left = war->attacksLeft(player.pId);
-        set_btnStatus_ClanWar(player, left ? std::to_string(left) : "");
-    }
+    if (event.attacker_id == player.pId && war->IsMyClanMember(player.pId) && war->GetClanWarState() == stateFighting)
+        showAttacksLeft(player, war->attacksLeft(player.pId));
     tell(player,
          {.eventType = typeUpdateWarEventData, .battleID = war->GetClanWarID(), .defender_id = event.defender_id});
 }
