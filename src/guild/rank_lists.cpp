@@ -12,11 +12,16 @@ namespace {
 constexpr std::array<std::string_view, 5> names{"type_rank_clan_trophy", "type_rank_role_trophy",
                                                 "type_rank_role_level", "type_rank_role_gem", "type_rank_role_fp"};
 
+// What the rankings tell of the player himself.
+std::array<std::int64_t, 4> ownFigures(const Player& player) {
+    return {player.trophy, player.lev, player.gem, player.clanData ? player.clanData->clan_id : 0};
+}
+
 // The first page begins the list anew: whoever has risen to it would stand there twice.
 void dropOutdated(vynRankListData& list, const Player& player) {
     const auto isOutdated = [&](int page) {
         const int firstRank = (page - 1) * NUM_OF_PAGE + 1;
-        return list.page == 1 || page == list.page || page > list.max_page || !list.holdsPageOf(firstRank, player);
+        return list.page == 1 || page == list.page || page > list.max_page || list.isExpire(firstRank, player);
     };
     std::erase_if(list.tblRankItem, [&](const auto& item) { return isOutdated(list.pageOf(item.first)); });
     std::erase_if(list.timeStamp, [&](const auto& page) { return isOutdated(page.first); });
@@ -33,7 +38,7 @@ void AddRankData(vynRankListData& list, const s2c_rank_list& reply, EnumRankType
     list.max_page = reply.max_page;
     dropOutdated(list, player);
     list.timeStamp[reply.page] = player.clock.steady();
-    list.ownTrophies = player.trophy;
+    list.own = ownFigures(player);
     list.is_rank_list = reply.is_rank_list;
     list.my_rank = reply.my_rank;
     switch (kind) {
@@ -70,10 +75,10 @@ const RankEntry* vynRankListData::getRankData(int rank) const {
     return found == tblRankItem.end() ? nullptr : &found->second;
 }
 
-bool vynRankListData::holdsPageOf(int rank, const Player& player) const {
+bool vynRankListData::isExpire(int rank, const Player& player) const {
     const auto arrived = timeStamp.find(pageOf(rank));
-    return arrived != timeStamp.end() && player.clock.steady() - arrived->second <= largestAge &&
-           player.trophy == ownTrophies;
+    return arrived != timeStamp.end() &&
+           (player.clock.steady() - arrived->second > largestAge || own != ownFigures(player));
 }
 
 const vynRankListData* GetRankList(const Player& player, EnumRankType kind) {

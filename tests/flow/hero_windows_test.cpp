@@ -113,6 +113,8 @@ TEST_F(HeroWindows, AHeroAtTheTopIsToldSo) {
         play("expect Panel_Cost1 hidden\ntap Button_Control1\nwait 0.4\nexpect Button_Cancel hidden");
         play(std::string("expect Label_PromptText contains ") + words + "\ntap Button_Confirm");
     }
+    open(ui_HeroOperate.with({}));
+    play("tap ListView_HeroList[1]\nexpect Label_bar4_desc 23");
 }
 
 TEST_F(HeroWindows, TheListUnlocksANewHeroAndShowsThoseWhoAreMissing) {

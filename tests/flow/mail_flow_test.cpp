@@ -154,6 +154,9 @@ TEST_F(RanksFlow, ScrollingBringsTenRowsAtATimeAndThenTheNextPage) {
     player().trophy += 30;
     play("tap Button_Cup \n wait 2 \n tap Button_Gem \n wait 0.4");
     EXPECT_EQ(sent["rank_list"], 6) << "he has moved up since";
+    player().clanData = p_clan_brief{.clan_id = 7};
+    play("tap Button_Cup \n wait 0.4");
+    EXPECT_EQ(sent["rank_list"], 7) << "he has joined a clan";
 }
 
 TEST_F(RanksFlow, ThePlayersOfTheWorldMayHaveBecomeFewer) {

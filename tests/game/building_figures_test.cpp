@@ -75,6 +75,9 @@ TEST_F(BuildingFiguresTest, EachKindHasItsOwn) {
     mine.gold = 250;
     EXPECT_THAT(texts(mine, false), ElementsAre("最大容量: 250/1000", "生产速度: 每小时200", "生命值:100/100"));
     EXPECT_THAT(texts(mine, true), ElementsAre("最大容量: 1000+1000", "生产速度: 每小时200+200", "生命值:100+100"));
+    player.accelerateTimerList[mine.serverId].value = 2;
+    EXPECT_THAT(texts(mine, false), testing::Contains("生产速度: 每小时400"));
+    EXPECT_THAT(texts(mine, true), testing::Contains("生产速度: 每小时200+200")) << "an upgrade ends the boost";
     const FigureBar capacity = figuresOf(player, mine, true).bars.front();
     EXPECT_EQ(capacity.progress, 25);
     EXPECT_EQ(capacity.nextProgress, 50);
