@@ -80,6 +80,7 @@ TEST_F(ShopFlow, BuildingsAreLimitedByTheTownHall) {
     EXPECT_EQ(checkGoods(player, cannon).what, Missing::Count);
     EXPECT_GT(townHallLevelFor(player, cannon), player.buildModel.townHallLevel());
     EXPECT_LT(getFreeBuildCount(player, SHOP_DEFENCE), free);
+    EXPECT_EQ(checkGoods(player, goods(NEW_BUILDING, MORTAR)), (Missing{Missing::Level, TOWN_HALL, 3})) << "none yet";
 
     const ShopRow& hut = goods(NEW_BUILDING, BUILDER_HUT);
     EXPECT_EQ(priceOf(player, hut), (Cost{GEM, 250}));

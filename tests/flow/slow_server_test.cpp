@@ -156,7 +156,7 @@ TEST_P(SlowServer, ARefusedBuildingLeavesNoGhost) {
     does(move(first));
     does(cancelBuildUpgrade(player, first));
     does(pushNewBuild(player, WATER_COLLECTOR, freeCell(WATER_COLLECTOR)));
-    EXPECT_EQ(move(first + 1).what, Missing::Busy) << "nobody knows yet which index it has on the server";
+    EXPECT_EQ(move(first + 1).what, Missing::Unanswered) << "nobody knows yet which index it has on the server";
     arrive();
     EXPECT_EQ(building(first).bId, WATER_COLLECTOR);
     expectSame();

@@ -25,7 +25,7 @@ c2s_operate_building operation(const char* type, std::vector<int> buildings, Ope
 
 template <class Message>
 Missing change(Player& player, const std::vector<int>& buildings, Message message, auto&& deed) {
-    if (!std::ranges::all_of(buildings, [&](int id) { return hasSureIndex(player, id); })) return {Missing::Busy};
+    if (!std::ranges::all_of(buildings, [&](int id) { return hasSureIndex(player, id); })) return {Missing::Unanswered};
     const PursesBefore purses(player);
     const BuildingsBefore before(player, buildings);
     if (const Missing missing = deed()) return missing;
@@ -69,7 +69,7 @@ Missing collectForUpgrade(Player& player, const BuildRecord& record, Purse* move
 
 Missing pushNewBuild(Player& player, int buildType, int pos) {
     Build_Model& model = player.buildModel;
-    if (!model.nextBuildServerId) return {Missing::Busy};
+    if (!model.nextBuildServerId) return {Missing::Unanswered};
     const int id = model.nextBuildServerId;
     const PursesBefore purses(player);
     if (const Missing missing = placeBuilding(player, buildType, pos, id)) return missing;

@@ -20,7 +20,7 @@ int NewBuilding::sideOf() const {
 
 Missing NewBuilding::createMneuCallBack(int buildingType, MapPoint start) {
     const Build_Model& model = game_.MyPlayer->buildModel;
-    if (!model.nextBuildServerId) return {Missing::Busy};
+    if (!model.nextBuildServerId) return {Missing::Unanswered};
     // Builders are only needed once the place is confirmed.
     if (const auto missing = checkBuild(model, buildingType); missing && missing.what != Missing::Builder)
         return missing;

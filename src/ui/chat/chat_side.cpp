@@ -104,7 +104,7 @@ void ChatSide::slide(bool in) {
 
 void ChatSide::refreshClanPage() {
     const QorGuildData* clan = GetMyClanData(player_);
-    bind_.widget("Panel_Locked").setVisible(!clan);
+    bind_.widget("Panel_Locked").setVisible(!player_.clanData);
     bind_.widget("Panel_InClan").setVisible(clan);
     if (hasRebuiltCastle(player_)) bind_.label("Label_Locked").setText(jq_popup_text(popupText::noClan));
     if (!clan) return;
