@@ -328,20 +328,23 @@ TEST_F(ClanFlowTest, NeighboursLeaveAPlayerWhoIsHereTimeToGiveTroops) {
     EXPECT_EQ(getPlayerDonateInfo(ben.player, ann.player.pId).room(), 0);
 }
 
-TEST_F(ClanFlowTest, EveryNewClanFindsFourNeighboursAndOthersInPlaceOfThoseWhoGo) {
+TEST_F(ClanFlowTest, EveryNewClanFindsFourNeighboursAndGetsOneAgainForEachThatGoes) {
     for (const char* name : {"第一个", "第二个", "第三个", "第四个", "第五个", "第六个"}) {
         PlayedAccount& founder = newPlayer();
         found(founder, name);
         settle(neighboursPace);
         EXPECT_EQ(GetMyClanData(founder.player)->info.MemberNum, 5) << name;
     }
-    PlayedAccount &ann = clients.front(), &ben = clients.back();
-    const std::int64_t neighbour = clan(ann.player.clanData->clan_id).members.begin()->first;
-    ASSERT_EQ(ask(ann, c2s_clan_deal{DEAL_KICK, neighbour}), 0);
+    for (PlayedAccount& founder : clients) {
+        const std::int64_t neighbour = clan(founder.player.clanData->clan_id).members.begin()->first;
+        ASSERT_EQ(ask(founder, c2s_clan_deal{DEAL_KICK, neighbour}), 0);
+    }
     clock.advance(secondsADay);
     settle(neighboursPace);
-    EXPECT_EQ(GetMyClanData(ann.player)->info.MemberNum, 5);
+    for (PlayedAccount& founder : clients)
+        EXPECT_EQ(clan(founder.player.clanData->clan_id).members.size(), 5u) << founder.player.clanData->clan_name;
 
+    PlayedAccount &ann = clients.front(), &ben = clients.back();
     ASSERT_EQ(ask(ben, c2s_clan_resign{}), 0);
     ASSERT_EQ(ask(ben, c2s_clan_join_request{ann.player.clanData->clan_id}), 0);
     ASSERT_EQ(ask(ann, c2s_clan_resign{}), 0);
