@@ -80,9 +80,9 @@ std::int64_t Session::now() const { return world.now(); }
 
 void Session::send(std::string_view key, std::string data) { world.post(*this, key, std::move(data)); }
 
-void Session::refuse(std::string_view key, ErrorCode code, std::string_view text) {
+void Session::refuse(std::string_view key, ErrorCode code) {
     world.refuseWork(*this);
-    push(s2c_message_err{.type = std::string(key), .errcode = code, .errstr = std::string(text)});
+    push(s2c_message_err{.type = std::string(key), .errcode = code});
 }
 
 void tellTotals(Session& session) { session.push(s2c_role_attr_change{attributesOf(*session.account)}); }

@@ -45,7 +45,7 @@ public:
     void send(std::string_view key, std::string data);
 
     // Answers "message_err", and takes back all that this request has changed and sent. Return right after it.
-    void refuse(std::string_view key, ErrorCode code, std::string_view text = "");
+    void refuse(std::string_view key, ErrorCode code);
     template <class Request>
     void refuse(const Request&, ErrorCode code) {
         refuse(keyOf<Request>(), code);

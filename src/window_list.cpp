@@ -7,7 +7,6 @@
 #include "ui/building/pages.h"
 #include "ui/clan/pages.h"
 #include "ui/clan_war/pages.h"
-#include "ui/clan_war/war_windows.h"
 #include "ui/dungeon/pages.h"
 #include "ui/earlier/pages.h"
 #include "ui/expedition/pages.h"

@@ -1,5 +1,4 @@
 // Fights for loot and trophies: raids, revenge, and the neighbour who has come by while a player was away.
-#include <algorithm>
 #include <array>
 
 #include "battle/rewards.h"

@@ -1,7 +1,5 @@
 // The fights that make and free vassals. They are fought against a copy of the village: the defender loses nothing, and
 // the attacker keeps his shield.
-#include <algorithm>
-
 #include "common/constants_rules.h"
 #include "player/social/conquest.h"
 #include "server/fight/battle_logs.h"

@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <string>
 #include <tuple>
-#include <utility>
 
 #include "core/text.h"
 #include "server/expedition/expeditions.h"

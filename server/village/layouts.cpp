@@ -1,7 +1,5 @@
 #include "player/building/layouts.h"
 
-#include <algorithm>
-
 #include "messages/building.h"
 #include "player/building/building_deeds.h"
 #include "server/world.h"

@@ -1,6 +1,5 @@
 #include "battle/magic_class.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "battle/battle_field.h"

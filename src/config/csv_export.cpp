@@ -1,7 +1,5 @@
 #include "config/csv_export.h"
 
-#include <algorithm>
-
 namespace {
 
 // A text must not end before its closing quote.

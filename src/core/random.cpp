@@ -1,6 +1,5 @@
 #include "core/random.h"
 
-#include <algorithm>
 #include <random>
 
 namespace {

@@ -1,6 +1,5 @@
 #include "devtools/showroom.h"
 
-#include <cmath>
 #include <sstream>
 
 #include "build/build_view.h"

@@ -1,7 +1,6 @@
 #include "login/login_exchange.h"
 
 #include <cstdlib>
-#include <utility>
 
 #include "common/user_config.h"
 #include "config/tables.h"

@@ -1,7 +1,5 @@
 #include "platform/account_reports.h"
 
-#include <cstdlib>
-
 #include "game.h"
 #include "platform/native.h"
 #include "platform/platform_data.h"

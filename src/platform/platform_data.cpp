@@ -1,6 +1,5 @@
 #include "platform/platform_data.h"
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "core/log.h"

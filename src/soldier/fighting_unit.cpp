@@ -1,7 +1,6 @@
 #include "soldier/fighting_unit.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "battle/battle.h"
 #include "battle/ground.h"

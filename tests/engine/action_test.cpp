@@ -37,14 +37,14 @@ TEST_F(Actions, ALaterMoveOfTheSameKindWins) {
 }
 
 TEST_F(Actions, TimeLeftOverGoesToTheNextStep) {
-    node.run(sequence({delay(0.25f), note('a'), repeat(sequence({delay(0.1f), note('b')}), 3),
-                       together({delay(0.2f), note('c')}), note('d')}));
-    stage.step(0.5);
-    EXPECT_EQ(log, "abb");
-    stage.step(0.06);
-    EXPECT_EQ(log, "abbbc");
+    node.run(sequence({delay(0.25f), note('a'), together({delay(0.2f), note('b')}), note('c'),
+                       repeatForever(sequence({delay(0.1f), note('d')}))}));
+    stage.step(0.4);
+    EXPECT_EQ(log, "ab");
+    stage.step(0.16);
+    EXPECT_EQ(log, "abcd");
     stage.step(0.2);
-    EXPECT_EQ(log, "abbbcd");
+    EXPECT_EQ(log, "abcddd");
 }
 
 TEST_F(Actions, AnEndlessActionThatTakesNoTimeRunsOnceAFrame) {
@@ -89,13 +89,13 @@ TEST_F(Actions, TimersAreStoppedByKeyFromTheirOwnCall) {
     EXPECT_FALSE(node.running("ticks"));
 }
 
-TEST_F(Actions, HiddenNodesGoOnAndPushedOffScenesStandStill) {
+TEST_F(Actions, HiddenNodesGoOnAndScenesThatAreNotShownStandStill) {
     node.setVisible(false);
     node.every(1, [&] { log += 'h'; });
     stage.step(1);
-    stage.pushScene(std::make_shared<Node>());
+    stage.runScene(std::make_shared<Node>());
     stage.step(5);
-    stage.popScene();
+    stage.runScene(scene);
     stage.step(1);
     EXPECT_EQ(log, "hh");
 }

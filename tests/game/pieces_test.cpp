@@ -145,11 +145,12 @@ TEST_F(PiecesTest, ACountdownFollowsItsSourceAndEndsOnce) {
     auto& label = stage.scene()->make<Label>(ui);
     std::int64_t left = 3725;
     int ends = 0;
-    countDown(label, {.secondsLeft = [&] { return left; }, .words = clockText, .ended = [&] { ++ends; }});
-    EXPECT_EQ(label.text(), "01:02:05");
+    const auto words = [](std::int64_t seconds) { return std::to_string(seconds); };
+    countDown(label, {.secondsLeft = [&] { return left; }, .words = words, .ended = [&] { ++ends; }});
+    EXPECT_EQ(label.text(), "3725");
     left = -40;
     step(0.1);
-    EXPECT_EQ(label.text(), "00:00:00");
+    EXPECT_EQ(label.text(), "0");
     EXPECT_EQ(ends, 1);
 }
 

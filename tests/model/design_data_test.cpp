@@ -19,7 +19,6 @@ long long seconds(const std::array<int, 4>& time) {
 int price(const BuildRow& row) {
     return row.CostGold ? row.CostGold : row.CostHolyWater ? row.CostHolyWater : row.CostOil;
 }
-int firstLevel(const auto& row) { return row.id / 100 * 100 + 1; }
 
 constexpr int obstacle = 7, townHalls = 10;
 

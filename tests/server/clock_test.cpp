@@ -5,7 +5,6 @@
 #include <ctime>
 
 #include "common/calendar.h"
-#include "common/constants_rules.h"
 #include "messages/activity.h"
 #include "messages/building.h"
 #include "messages/fight.h"

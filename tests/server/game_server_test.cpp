@@ -7,7 +7,6 @@
 #include <array>
 #include <utility>
 
-#include "core/io/whole_file.h"
 #include "core/log.h"
 #include "core/scratch_folder.h"
 #include "messages/activity.h"

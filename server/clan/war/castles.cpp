@@ -1,5 +1,4 @@
 // War castles on the preparation day: asking for troops, giving them, sending them away.
-#include <algorithm>
 #include <ranges>
 
 #include "config/design_config.h"

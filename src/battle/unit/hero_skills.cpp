@@ -1,6 +1,5 @@
 #include "battle/unit/hero_skills.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "battle/battle_field.h"

@@ -1,7 +1,6 @@
 #include "battle/unit/soldier_kinds.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "battle/battle_field.h"
 #include "battle/building/build_class.h"

@@ -185,8 +185,6 @@ Renderer& Display::renderer() {
     return *machine_->renderer;
 }
 
-void Display::close() { machine_->events.closed = true; }
-
 double Display::lived() const { return machine_->lived; }
 
 float Display::density() const { return machine_->density; }

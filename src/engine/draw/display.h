@@ -26,7 +26,6 @@ public:
 
     bool frame();           // one sixtieth of a second; false once it is closed
     double lived() const;   // seconds that the last frame has brought the stage: more on a slow machine
-    void close();           // `frame` then answers false
     float density() const;  // pixels to a design unit, of the size that the window has kept for a moment
 
     // The stage as it is now, as .png or .jpg. The file is written beside the main thread, at the latest when the

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <numeric>
 
 #include "engine/draw/atlas.h"
 #include "engine/draw/draw_list.h"

@@ -2,11 +2,9 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <charconv>
 #include <set>
 #include <sstream>
-#include <string_view>
 
 #include "engine/layout/theme.h"
 

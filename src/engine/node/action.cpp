@@ -110,40 +110,29 @@ struct Together : Parts {
 
 struct Repetition : Action::Body {
     Action action;
-    int times;  // below 0: for ever
 
-    Repetition(Action a, int t) : action(std::move(a)), times(t) {}
+    explicit Repetition(Action a) : action(std::move(a)) {}
     std::unique_ptr<ActionRun> start() const override;
-    Action eased(Ease ease, float rate) const override {
-        return Action(std::make_shared<Repetition>(action.eased(ease, rate), times));
-    }
+    Action eased(Ease ease, float rate) const override { return repeatForever(action.eased(ease, rate)); }
 };
 
 class RepetitionRun : public ActionRun {
 public:
-    explicit RepetitionRun(const Repetition& repetition)
-        : times_(repetition.times), round_(repetition.action.body().start()) {}
+    explicit RepetitionRun(const Repetition& repetition) : round_(repetition.action.body().start()) {}
 
-    void restart() override {
-        done_ = 0;
-        round_->restart();
-    }
+    void restart() override { round_->restart(); }
 
     bool advance(Node& node, ActionTime& time) override {
-        while (done_ != times_) {
+        while (true) {
             const double before = time.left;
             if (!round_->advance(node, time)) return false;
-            if (times_ > 0) ++done_;
             round_->restart();
-            if (time.halted()) return false;
-            const bool tookNoTime = times_ < 0 && time.left == before;  // it would stay in this frame for ever
-            if (tookNoTime || time.left <= 0) return done_ == times_;
+            const bool tookNoTime = time.left == before;  // it would stay in this frame for ever
+            if (time.halted() || tookNoTime || time.left <= 0) return false;
         }
-        return true;
     }
 
 private:
-    int times_, done_ = 0;
     std::unique_ptr<ActionRun> round_;
 };
 
@@ -168,7 +157,4 @@ Action removeSelf() {
 }
 Action sequence(std::vector<Action> steps) { return Action(std::make_shared<Sequence>(std::move(steps))); }
 Action together(std::vector<Action> parts) { return Action(std::make_shared<Together>(std::move(parts))); }
-Action repeat(Action action, int times) {
-    return Action(std::make_shared<Repetition>(std::move(action), std::max(times, 0)));
-}
-Action repeatForever(Action action) { return Action(std::make_shared<Repetition>(std::move(action), -1)); }
+Action repeatForever(Action action) { return Action(std::make_shared<Repetition>(std::move(action))); }

@@ -45,7 +45,7 @@ private:
 Action moveTo(float seconds, Vec2 target);
 Action moveBy(float seconds, Vec2 distance);
 Action moveXTo(float seconds, float x);
-Action jumpTo(float seconds, Vec2 target, float height, int jumps = 1);
+Action jumpTo(float seconds, Vec2 target, float height);
 Action scaleTo(float seconds, float scale);
 Action scaleTo(float seconds, Vec2 scale);
 Action rotateBy(float seconds, float clockwiseDegrees);
@@ -60,6 +60,5 @@ Action show();
 Action removeSelf();
 Action sequence(std::vector<Action> steps);
 Action together(std::vector<Action> parts);
-Action repeat(Action action, int times);
 Action repeatForever(Action action);
 Action follow(float seconds, std::function<void(Node&, float)> shape);  // gives `shape` 0 to 1

@@ -17,41 +17,14 @@ void Sprite::draw(Renderer& renderer) {
 
 void Progress::setShare(float share) { share_ = share > 0 ? std::min(share, 1.0f) : 0; }  // 0 / 0 counts as 0
 
+// A fan around the middle, with its corners on the edge of the picture.
 void Progress::draw(Renderer& renderer) {
     if (!picture() || share_ <= 0) return;
     if (share_ >= 1) return Sprite::draw(renderer);
-    if (kind_ == Kind::Clockwise || kind_ == Kind::CounterClockwise)
-        drawRound(renderer);
-    else
-        drawStraight(renderer);
-}
-
-void Progress::drawStraight(Renderer& renderer) const {
-    const auto& [origin, extent] = picture().part;
-    const auto cut = [&](float left, float bottom, float right, float top) {
-        const Vec2 scale{size().width / picture().size.width, size().height / picture().size.height};
-        const Rect own{{(origin.x + left * extent.width) * scale.x, (origin.y + bottom * extent.height) * scale.y},
-                       {(right - left) * extent.width * scale.x, (top - bottom) * extent.height * scale.y}};
-        const Rect& source = picture().source;
-        renderer.sprite(*picture().texture, world(), own,
-                        {{source.origin.x + left * source.size.width, source.origin.y + (1 - top) * source.size.height},
-                         {(right - left) * source.size.width, (top - bottom) * source.size.height}},
-                        shownColor_);
-    };
-    switch (kind_) {
-        case Kind::FromLeft: return cut(0, 0, share_, 1);
-        case Kind::FromRight: return cut(1 - share_, 0, 1, 1);
-        case Kind::FromBottom: return cut(0, 0, 1, share_);
-        default: return cut(0, 1 - share_, 1, 1);
-    }
-}
-
-// A fan around the middle, with its corners on the edge of the picture.
-void Progress::drawRound(Renderer& renderer) const {
     const Picture& shown = picture();
     const Size whole = shown.texture->size();
     const auto corner = [&](float turn) -> Corner {
-        const float angle = turn * 2 * std::numbers::pi_v<float> * (kind_ == Kind::Clockwise ? 1 : -1);
+        const float angle = turn * -2 * std::numbers::pi_v<float>;
         const Vec2 way{std::sin(angle), std::cos(angle)};
         const float reach = turn < 0 ? 0 : 0.5f / std::max(std::abs(way.x), std::abs(way.y));
         const Vec2 place{0.5f + way.x * reach, 0.5f + way.y * reach};

@@ -22,28 +22,14 @@ private:
     bool flipX_ = false, flipY_ = false;
 };
 
-// A picture of which only a share is seen.
+// A picture of which only a share is seen: counter-clockwise from 12 o'clock.
 class Progress : public Sprite {
 public:
-    enum class Kind {
-        FromLeft,
-        FromRight,
-        FromBottom,
-        FromTop,
-        Clockwise,
-        CounterClockwise
-    };  // the last two from 12 o'clock
-
-    explicit Progress(Picture picture, Kind kind = Kind::FromLeft) : Sprite(std::move(picture)), kind_(kind) {}
+    using Sprite::Sprite;
     void setShare(float share);  // 0 to 1
-    float share() const { return share_; }
     void draw(Renderer& renderer) override;
 
 private:
-    void drawStraight(Renderer& renderer) const;
-    void drawRound(Renderer& renderer) const;
-
-    Kind kind_;
     float share_ = 1;
 };
 

@@ -35,13 +35,13 @@ Stage::Stage()
 }
 
 Stage::~Stage() {
-    for (const auto& scene : scenes_) scene->setStage(nullptr);
+    if (scene_) scene_->setStage(nullptr);
     top_->setStage(nullptr);
 }
 
 void Stage::runScene(std::shared_ptr<Node> scene, float fadeThroughBlack) {
     if (fadeThroughBlack > 0) {
-        const bool first = scenes_.empty();
+        const bool first = !scene_;
         const double dark = first ? 1 : darkness();  // goes on from the darkness that the player sees
         fade_ = {first ? nullptr : scene, fadeThroughBlack, dark * fadeThroughBlack / 2};
         if (first)
@@ -51,36 +51,15 @@ void Stage::runScene(std::shared_ptr<Node> scene, float fadeThroughBlack) {
         return;
     }
     fade_ = {};
-    if (!scenes_.empty()) sceneLeaving();
+    if (scene_) sceneLeaving();
     enter(std::move(scene));
     sceneEntered();
 }
 
 void Stage::enter(std::shared_ptr<Node> scene) {
-    if (!scenes_.empty()) {
-        const auto last = std::move(scenes_.back());
-        scenes_.pop_back();
-        last->setStage(nullptr);
-    }
-    scenes_.push_back(std::move(scene));
-    scenes_.back()->setStage(this);
-}
-
-void Stage::pushScene(std::shared_ptr<Node> scene) {
-    if (!scenes_.empty()) scenes_.back()->setStage(nullptr);
-    scenes_.push_back(std::move(scene));
-    scenes_.back()->setStage(this);
-    sceneEntered();
-}
-
-void Stage::popScene() {
-    if (scenes_.empty()) return;
-    const auto last = std::move(scenes_.back());
-    scenes_.pop_back();
-    last->setStage(nullptr);
-    if (scenes_.empty()) return;
-    scenes_.back()->setStage(this);
-    sceneEntered();
+    if (const auto last = std::exchange(scene_, nullptr)) last->setStage(nullptr);
+    scene_ = std::move(scene);
+    scene_->setStage(this);
 }
 
 void Stage::setFixedStep(double seconds) {

@@ -26,9 +26,7 @@ public:
     Stage& operator=(const Stage&) = delete;
 
     void runScene(std::shared_ptr<Node> scene, float fadeThroughBlack = 0);  // replaces the running one
-    void pushScene(std::shared_ptr<Node> scene);
-    void popScene();
-    Node* scene() const { return scenes_.empty() ? nullptr : scenes_.back().get(); }
+    Node* scene() const { return scene_.get(); }
     bool changingScene() const { return fade_.seconds > 0; }
     Node& top() { return *top_; }  // above all scenes; survives their change
     Signal<> sceneEntered;         // its fade has ended
@@ -79,7 +77,7 @@ private:
 
     TouchRouter router_;
     std::shared_ptr<Node> top_;
-    std::vector<std::shared_ptr<Node>> scenes_;  // the last one runs
+    std::shared_ptr<Node> scene_;
     Fade fade_;
     std::vector<std::shared_ptr<Node>> active_;  // a member only to use its memory again
     std::vector<std::weak_ptr<BackHandler>> backHandlers_;

@@ -51,8 +51,7 @@ struct Tween : Action::Body {
     float seconds = 0;
     std::vector<Channel> channels;
     std::function<void(Node&, float)> shape;
-    float hop = 0;  // height of the jumps on the way, in y
-    int hops = 0;
+    float hop = 0;  // height of the jump on the way, in y
     Ease ease = Ease::Linear;
     float rate = 0;
 
@@ -103,17 +102,13 @@ private:
             const auto [from, to] = ways_[i];
             const Property property = tween_.channels[i].property;
             const float lift = property == Property::Y ? height(part) : 0;
-            if (from != to || tween_.hops > 0)
+            if (from != to || tween_.hop != 0)
                 write(node, property, (progress < 1 ? from + (to - from) * part : to) + lift);
         }
         if (tween_.shape) tween_.shape(node, part);
     }
 
-    float height(float part) const {
-        const float own = part * static_cast<float>(tween_.hops);
-        const float inHop = own - std::floor(own);
-        return tween_.hop * 4 * inHop * (1 - inHop);
-    }
+    float height(float part) const { return tween_.hop * 4 * part * (1 - part); }
 
     const Tween& tween_;
     std::vector<Way> ways_;
@@ -151,12 +146,11 @@ Action tintTo(float seconds, Color color) {
 }
 Action delay(float seconds) { return tween(seconds, {}); }
 
-Action jumpTo(float seconds, Vec2 target, float height, int jumps) {
+Action jumpTo(float seconds, Vec2 target, float height) {
     auto body = std::make_shared<Tween>();
     body->seconds = seconds;
     body->channels = {{Property::X, target.x}, {Property::Y, target.y}};
     body->hop = height;
-    body->hops = std::max(jumps, 1);
     return Action(std::move(body));
 }
 

@@ -1,7 +1,6 @@
 #include "engine/text/text.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/draw/renderer.h"
 #include "engine/draw/texture.h"

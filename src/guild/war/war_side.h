@@ -44,8 +44,6 @@ public:
     int GetStarNum(int stars) const;  // how many won exactly 1, 2 or 3 stars
     int GetAttackedNum() const { return tally_.attacks; }
     int GetWinNum() const { return tally_.wins; }
-    int GetSumDestroy() const { return tally_.destruction; }
-    int GetTimeDuration() const { return tally_.seconds; }
     double GetAvgStarNum() const { return perAttack(tally_.stars); }
     double GetAvgDestroy() const { return perAttack(tally_.destruction); }
     double GetAvgTimeDuration() const { return perAttack(tally_.seconds); }

@@ -1,7 +1,5 @@
 #include "player/army/spells.h"
 
-#include <utility>
-
 #include "player/army/training.h"
 #include "player/building/storage_rules.h"
 #include "player/village.h"

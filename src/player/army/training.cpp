@@ -1,7 +1,6 @@
 #include "player/army/training.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "player/building/storage_rules.h"
 #include "player/village.h"

@@ -1,7 +1,5 @@
 #include "player/reward/activities.h"
 
-#include <algorithm>
-
 #include "common/text_ids.h"
 #include "core/log.h"
 #include "messages/chat.h"

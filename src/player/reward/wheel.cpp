@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <memory>
 
 #include "common/constants_rules.h"
 #include "config/tables.h"

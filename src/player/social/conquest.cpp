@@ -1,7 +1,6 @@
 #include "player/social/conquest.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "common/constants_rules.h"
 #include "common/constants_texts.h"

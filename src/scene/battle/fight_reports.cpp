@@ -1,7 +1,5 @@
 #include "scene/battle/fight_reports.h"
 
-#include <algorithm>
-
 #include "battle/battle_result.h"
 #include "battle/rewards.h"
 #include "battle/unit/soldier_base.h"

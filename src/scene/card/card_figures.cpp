@@ -1,7 +1,5 @@
 #include "scene/card/card_figures.h"
 
-#include <algorithm>
-
 #include "common/constants_card.h"
 #include "common/constants_files.h"
 #include "common/constants_map.h"

@@ -6,7 +6,6 @@
 #include <functional>
 
 #include "common/constants_battle.h"
-#include "common/constants_texts.h"
 #include "config/design_config.h"
 #include "config/tables.h"
 #include "core/time_text.h"

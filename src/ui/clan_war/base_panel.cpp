@@ -4,7 +4,6 @@
 
 #include <array>
 #include <string_view>
-#include <vector>
 
 #include "common/level_row.h"
 #include "config/tables.h"

@@ -14,9 +14,9 @@ namespace {
 constexpr std::string_view limit = "limit";
 constexpr Vec2 middle{designSize.width / 2, designSize.height / 2};
 
-template <class Kind = Sprite, class... More>
-Kind& addPicture(Node& overlay, Ui& ui, const char* name, float raised, More... more) {
-    auto& picture = overlay.make<Kind>(ui.picture(name), more...);
+template <class Kind = Sprite>
+Kind& addPicture(Node& overlay, Ui& ui, const char* name, float raised) {
+    auto& picture = overlay.make<Kind>(ui.picture(name));
     picture.setPosition(middle + Vec2{0, raised});
     return picture;
 }
@@ -43,13 +43,13 @@ void countDots(Label& label) {
 std::shared_ptr<Node> makeOverlay(Ui& ui) {
     auto overlay = makeLayer();
     const auto& base = addPicture(*overlay, ui, "Sloading01.png", 0);
-    auto& outer = addPicture<Progress>(*overlay, ui, "Sloading01_d.png", 0, Progress::Kind::CounterClockwise);
+    auto& outer = addPicture<Progress>(*overlay, ui, "Sloading01_d.png", 0);
     auto& light = addPicture(*overlay, ui, "light.png", 6);
     light.setScale(3);
     light.setOpacity(0);
     light.setVisible(false);
     addPicture(*overlay, ui, "Sloading02.png", 6);
-    auto& inner = addPicture<Progress>(*overlay, ui, "Sloading02_d_l.png", 6, Progress::Kind::CounterClockwise);
+    auto& inner = addPicture<Progress>(*overlay, ui, "Sloading02_d_l.png", 6);
     turnForever(outer, inner, light);
 
     TextStyle style = ui.textStyle("title");

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "common/constants_texts.h"
 #include "config/design_config.h"
 #include "engine/widget/button.h"
 #include "engine/widget/image_view.h"

@@ -1,8 +1,5 @@
 #include "ui/hud/hud_buttons.h"
 
-#include <algorithm>
-#include <ranges>
-
 #include "config/tables.h"
 #include "engine/widget/label.h"
 #include "game.h"

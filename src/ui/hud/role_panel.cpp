@@ -1,5 +1,4 @@
 #include <memory>
-#include <vector>
 
 #include "devtools/console.h"
 #include "engine/widget/button.h"

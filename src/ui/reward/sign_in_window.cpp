@@ -1,7 +1,5 @@
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "config/tables.h"
 #include "engine/widget/button.h"
 #include "engine/widget/label.h"

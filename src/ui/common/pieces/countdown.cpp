@@ -1,7 +1,5 @@
 #include "ui/common/pieces/countdown.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <utility>
 
@@ -36,7 +34,3 @@ void countDown(Label& label, Countdown countdown) {
 }
 
 void stopCountDown(Label& label) { label.stop(counting); }
-
-std::string clockText(std::int64_t seconds) {
-    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
-}

@@ -17,5 +17,3 @@ struct Countdown {
 
 void countDown(Label& label, Countdown countdown);  // takes the place of the label's last one
 void stopCountDown(Label& label);                   // before the label says something else
-
-std::string clockText(std::int64_t seconds);  // "01:05:09"

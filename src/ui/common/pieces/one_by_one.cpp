@@ -24,12 +24,12 @@ void stopRevealing(Node& owner) { owner.stop(revealing); }
 
 bool isRevealing(const Node& owner) { return owner.running(revealing); }
 
-void stampIn(Node& cell, float scale) {
+void stampIn(Node& cell) {
     cell.setVisible(true);
-    cell.setScale(2 * scale);
+    cell.setScale(2);
     cell.setOpacity(0);
     cell.pauseTouches(true);  // a button that is pressed now would keep the size that it has on its way
-    const Action fall = together({scaleTo(0.18f, scale).eased(Ease::BackOut), fadeTo(0.08f, 1)});
+    const Action fall = together({scaleTo(0.18f, 1).eased(Ease::BackOut), fadeTo(0.08f, 1)});
     cell.run(sequence({fall, call([&cell] { cell.pauseTouches(false); })}), "stamp");
 }
 

@@ -19,7 +19,7 @@ void revealOneByOne(Node& owner, OneByOne steps);
 void stopRevealing(Node& owner);
 bool isRevealing(const Node& owner);
 
-void stampIn(Node& cell, float scale = 1);  // shows it: it falls into its place from twice its size
+void stampIn(Node& cell);  // shows it: it falls into its place from twice its size
 
 // Counts from 0 in twenty steps, on the time of `owner`.
 void countUp(Node& owner, int total, std::function<void(int value)> show, std::function<void()> done = {});
