@@ -352,6 +352,26 @@ TEST_F(ClanFlowTest, EveryNewClanFindsFourNeighboursAndGetsOneAgainForEachThatGo
     EXPECT_EQ(jobSeenBy(ben, ben), LEADER) << "though the neighbours were there first";
 }
 
+TEST_F(ClanFlowTest, WhoLeavesReadsSoOnceHoweverAServerTellsIt) {
+    PlayedAccount& ann = newPlayer();
+    std::vector<bool> kicked;
+    const Connection listening = ann.player.events.connect(
+        [&](const Event& event) { on<LeftClan>(event, [&](const LeftClan& how) { kicked.push_back(how.kicked); }); });
+    const auto tellAgain = [&] {
+        ann.net.handlers.handle(keyOf<s2c_notify_role_clan_msg>(), encode(s2c_notify_role_clan_msg{}));
+    };
+    ASSERT_EQ(ask(ann, c2s_clan_join_request{openClan}), 0);
+    request_guild_resign(ann.player);
+    tellAgain();
+    settle();
+    tellAgain();
+    EXPECT_THAT(kicked, testing::ElementsAre(false));
+
+    ASSERT_EQ(ask(ann, c2s_clan_join_request{openClan}), 0);
+    tellAgain();
+    EXPECT_THAT(kicked, testing::ElementsAre(false, true));
+}
+
 TEST_F(ClanFlowTest, AClanThatOpensLaterStillGetsMatesAndTheyFillAnEarlierRequest) {
     PlayedAccount& ann = newPlayer();
     found(ann, "闭门", NOBODY);

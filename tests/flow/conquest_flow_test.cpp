@@ -114,6 +114,15 @@ TEST_F(ConquestFlowTest, ATownHallLimitsTheVassals) {
     EXPECT_EQ(ask(ben, c2s_slave_search{1}), ERROR_COUNT);
 }
 
+TEST_F(ConquestFlowTest, VassalsOfOtherPlayersAreOfferedLast) {
+    Device& cid = newPlayer("cid", 10);
+    for (int which = 0; which < server::neighboursEachLevel; ++which) enthral(ann.id, server::neighbourOf(10, which));
+    for (int searches = 0; searches < 9; ++searches) {
+        ASSERT_EQ(ask(cid, c2s_slave_search{1}), 0);
+        EXPECT_EQ(server::vassalageOf(server, cid.fight->defender.role_id), nullptr);
+    }
+}
+
 TEST_F(ConquestFlowTest, ThreeStarsFreeAVassal) {
     enthral(ben.id, ann.id);
     const int warriors = warriorsOf(ben);
