@@ -38,7 +38,8 @@ bool looksForClan(World& world, const Account& neighbour) {
 }
 
 int missingForWar(const Clan& clan) {
-    return warSizeStep - static_cast<int>(clan.members.size() + clan.applications.size());
+    const std::size_t applicants = clan.joinType == ON_APPROVAL ? clan.applications.size() : 0;
+    return warSizeStep - static_cast<int>(clan.members.size() + applicants);
 }
 
 // First come those who wait for no other clan's answer, then those without a clan, then the nearest to the leader in

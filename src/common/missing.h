@@ -16,7 +16,7 @@ struct Missing {
         Count,     // as many as the town hall allows stand already
         TopLevel,
         Busy,        // a job runs already
-        Unanswered,  // an earlier request decides the price or the ware, and the player must wait for its answer
+        Unanswered,  // the player must wait for the answer to an earlier request
         Unknown,     // no such thing: a late touch, or data without its row
     };
     What what = Nothing;

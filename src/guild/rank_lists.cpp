@@ -5,6 +5,7 @@
 
 #include "net/handlers.h"
 #include "net/requests.h"
+#include "player/card/arena_rules.h"
 #include "player/player.h"
 
 namespace {
@@ -13,8 +14,9 @@ constexpr std::array<std::string_view, 5> names{"type_rank_clan_trophy", "type_r
                                                 "type_rank_role_level", "type_rank_role_gem", "type_rank_role_fp"};
 
 // What the rankings tell of the player himself.
-std::array<std::int64_t, 4> ownFigures(const Player& player) {
-    return {player.trophy, player.lev, player.gem, player.clanData ? player.clanData->clan_id : 0};
+std::array<std::int64_t, 5> ownFigures(const Player& player) {
+    return {player.trophy, player.lev, player.gem, fightPowerOf(player),
+            player.clanData ? player.clanData->clan_id : 0};
 }
 
 // The first page begins the list anew: whoever has risen to it would stand there twice.

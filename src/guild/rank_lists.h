@@ -25,8 +25,8 @@ std::optional<EnumRankType> rankTypeNamed(std::string_view name);
 using RankEntry = std::variant<p_clan_rank, p_role_rank>;
 
 // One ranking, as far as its pages have arrived. An arriving page replaces its former entries and drops the pages that
-// are too old: others have moved up or down since, and would stand there twice or not at all. All are, once the player
-// has other trophies, gems, another level or clan.
+// are too old: others have moved up or down since, and would stand there twice or not at all. Every page is too old
+// once the player's own figures have changed.
 struct vynRankListData {
     static constexpr double largestAge = 3600;  // seconds
     static int pageOf(int rank);
@@ -39,7 +39,7 @@ struct vynRankListData {
 
     std::map<int, RankEntry> tblRankItem;  // by rank
     std::map<int, double> timeStamp;       // when each page arrived, on the steady clock
-    std::array<std::int64_t, 4> own{};     // the player's figures at that time
+    std::array<std::int64_t, 5> own{};     // the player's figures at that time
 
     const RankEntry* getRankData(int rank) const;
     bool isExpire(int rank, const Player& player) const;  // the page with this rank is too old; false if it never came

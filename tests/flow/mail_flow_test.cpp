@@ -157,6 +157,11 @@ TEST_F(RanksFlow, ScrollingBringsTenRowsAtATimeAndThenTheNextPage) {
     player().clanData = p_clan_brief{.clan_id = 7};
     play("tap Button_Cup \n wait 0.4");
     EXPECT_EQ(sent["rank_list"], 7) << "he has joined a clan";
+    play("tap Button_Hero \n wait 2.4 \n tap Button_Cup \n wait 0.4");
+    const int before = sent["rank_list"];
+    player().heroes[9999] = {.id = 9999, .type_id = 51, .color = 1, .level = 1};
+    play("tap Button_Hero \n wait 0.4");
+    EXPECT_EQ(sent["rank_list"], before + 1) << "he has a new hero";
 }
 
 TEST_F(RanksFlow, ThePlayersOfTheWorldMayHaveBecomeFewer) {
