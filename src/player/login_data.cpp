@@ -120,7 +120,8 @@ void recvWatchPlayerInfo(Player& player, const s2c_role_visit& visit) {
     setBase(player, visit.base);
     setBuildings(player, visit.building, [](int type) { return !isHidden(type); });
     setClan(player, visit.clan, visit.clan_troop);
-    for (const auto& troop : visit.troop) initTech(player.labMgr, {{troop.type, troop.level}});  // no research is told
+    // What he has researched shows only in his troops.
+    for (const auto& troop : visit.troop) initTech(player.labMgr, {{troop.type, troop.level}});
     setArmy(player, visit.troop, visit.train);
     player.watchHeroList = visit.guard_heros;
 }

@@ -328,7 +328,20 @@ TEST_F(ClanFlowTest, NeighboursLeaveAPlayerWhoIsHereTimeToGiveTroops) {
     EXPECT_EQ(getPlayerDonateInfo(ben.player, ann.player.pId).room(), 0);
 }
 
-TEST_F(ClanFlowTest, EveryNewClanFindsFourNeighboursAndGetsOneAgainForEachThatGoes) {
+TEST_F(ClanFlowTest, EveryNewClanFindsFourNeighbours) {
+    PlayedAccount& ann = newPlayer();
+    for (int number = 1; number <= 12;
+         ++number) {  // more than the neighbours suffice for, unless they leave the old ones
+        for (Village* village : ann.villages()) allocResourse(*village, {GOLD, 40'000});
+        const std::string name = "第" + std::to_string(number);
+        found(ann, name);
+        settle(neighboursPace);
+        EXPECT_EQ(GetMyClanData(ann.player)->info.MemberNum, 5) << name;
+        ASSERT_EQ(ask(ann, c2s_clan_resign{}), 0);
+    }
+}
+
+TEST_F(ClanFlowTest, PlayersKeepClansOfFiveAndInheritThem) {
     for (const char* name : {"第一个", "第二个", "第三个", "第四个", "第五个", "第六个"}) {
         PlayedAccount& founder = newPlayer();
         found(founder, name);

@@ -74,7 +74,9 @@ protected:
 private:
     bool holdsPageOf(int rank) const { return stored() && stored()->holdsPageOf(rank, player()); }
     bool isFresh() const {
-        return holdsPageOf(1) && std::ranges::all_of(ranks_, [this](int rank) { return holdsPageOf(rank); });
+        for (int rank = 1; rank <= std::max(lastRank(), 1); rank += NUM_OF_PAGE)
+            if (!holdsPageOf(rank)) return false;
+        return true;
     }
     int lastRank() const { return ranks_.empty() ? 0 : ranks_.back(); }
     bool isLocked() const { return player().clock.steady() < lockedUntil_; }
